@@ -15,7 +15,7 @@ public enum DeveloperAccess { Nobody = 0, ByCode = 1, Everybody = 2 }
 
 /// <summary>The versions of the sources from which a build was made.</summary>
 /// <param name="BattleVersion">Games with the same version calculate battles in the same way.</param>
-/// <param name="MetaVersion">The same for everything that players gain and lose outside of battles.</param>
+/// <param name="MetaVersion">Games with the same version calculate everything outside of battles in the same way, such as rewards and prices.</param>
 /// <param name="Number">The number of the build, which rises with each one.</param>
 public sealed record BuildOrigin(string Branch = "", string Commit = "", string? BattleVersion = null, string? MetaVersion = null, int Number = 0)
 {

@@ -16,10 +16,10 @@ public sealed class BuildSettings
     /// <summary>The ID of the game and the address for the login with the maker's player accounts.</summary>
     public string? vellIdApplicationId, vellIdBaseUrl;
 
-    /// <summary>The address with which that login opens the game, on systems that support this. On others the game's server receives the result.</summary>
+    /// <summary>The address with which a login with the maker's player account opens the game, on systems that support this. On others the game's server receives the result of the login.</summary>
     public string? vellIdRedirectUrl;
 
-    /// <summary>The page on which players collect points for the same account, and another address that news may use for it.</summary>
+    /// <summary>The page on which players collect points for their player account, and another address of that page, which news may use.</summary>
     public string? loyaltyProgramUrl, loyaltyProgramUrlInNews;
 
     /// <summary>The addresses of players' communities and of other pages that the game links by name.</summary>
@@ -46,7 +46,7 @@ public sealed class BuildSettings
     /// <summary>The hosts for newer content. If one doesn't answer, the next one is tried.</summary>
     public List<string> contentHosts = [];
 
-    /// <summary>The folder with this build's packages on those hosts. If it is empty, the folder is named after the engine's version.</summary>
+    /// <summary>The folder with this build's packages on the content hosts. If it is empty, the folder is named after the engine's version.</summary>
     public string? assetBundlesBucket = "bundles";
 
     /// <summary>The key for the service with rewarded videos.</summary>

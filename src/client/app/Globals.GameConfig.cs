@@ -79,7 +79,7 @@ public sealed partial class Globals : IGameConfigReload
         var before = _player!.Services.GetGameConfigVersion();
         QMLogger.LogDebug($"ReloadGameConfig from: {before} {context}");
         QMLogger.LogDebug($"LoadGameConfig: {loaded.Picked.GameConfigVersion} {context}");
-        // The server sends this data again, calculated with the new rules.
+        // The data that the server has calculated with the old rules is removed. The server sends it again, calculated with the new rules.
         if (loaded.IsFallback || FeaturePartsToggles.IsFeaturePartDisabled(KeepsDynamicData))
         {
             QMLogger.LogDebug($"LoadGameConfig - Clearing dynamic data: {context}");

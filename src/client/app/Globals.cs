@@ -97,7 +97,7 @@ public sealed partial class Globals : Behaviour
         World.Current.LowMemory += OnLowMemoryWarning;
     }
 
-    /// <summary>Removes this note. If the game ends now, it has another reason.</summary>
+    /// <summary>Removes the note about low memory. If the game ends now, it has another reason.</summary>
     internal void ForgetMemoryWarning() => _lowMemory?.OnCrash();
 
     private LowMemoryLogUploader? _lowMemory;

@@ -76,7 +76,7 @@ public sealed class KeptPlayers(string playerFolder)
         try
         {
             Copy(Next, _playing);
-            // If this is interrupted earlier, it starts again the next time.
+            // The folder is deleted last. If the change is interrupted before that, it starts again at the next start.
             Directory.Delete(Next, recursive: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

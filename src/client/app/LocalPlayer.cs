@@ -77,7 +77,7 @@ public sealed class LocalPlayer
         _logger.SetConnectionService(_services.connectionService);
         if (_services.logAutoUploadManager?.shouldUploadLogs == true) _logger.AddLogUploadManager(_services.logUploadManager);
         _uploads.Follow(_services.logUploadManager);
-        // Newer news come only from there.
+        // Newer news come only from a content host. Without one the built-in news are shown.
         _news = environment.IsOnThisMachine || setup?.Content is not { HasHosts: true } ? new LocalNews(content.Server.news, _timeSource) : setup.Content.News;
         _news.OnNewsfeedUpdated += () =>
         {
@@ -103,7 +103,7 @@ public sealed class LocalPlayer
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
     }
 
-    /// <summary>Removes events whose time is in the future, because the clock was wrong. This also happens while the game is running.</summary>
+    /// <summary>Removes live events that came too early, because the clock was wrong and has been set back. This also happens while the game is running.</summary>
     private void ForgetEarlyEvents()
     {
         var now = _timeSource.GetServerTimeUtcAsDateTime();

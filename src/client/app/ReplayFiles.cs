@@ -66,7 +66,7 @@ public static class ReplayFiles
         return result;
     }
 
-    /// <summary>Deletes the oldest recordings in the folder. A file that is in use is deleted after a later battle, so that this one can end.</summary>
+    /// <summary>Deletes the oldest recordings in the folder. A file that is in use is deleted after a later battle, because the present battle must not wait for it.</summary>
     public static void DeleteOldestReplays()
     {
         foreach (var path in Try(static () => SaveLoad.List(Folder).OrderByDescending(SaveLoad.GetFileCreationTime).Skip(KeptReplays).ToList()) ?? []) Try(() => SaveLoad.Delete(path));
@@ -95,7 +95,7 @@ public static class ReplayFiles
     /// <summary>The battle that developers repeat to compare its results; null until one was placed there.</summary>
     public static ReplayFile? LoadDeterminismReplay() => LoadFile(Path.Combine(Determinism, "source" + Ending));
 
-    /// <returns>False if there are enough of them already.</returns>
+    /// <returns>False if enough results are stored already.</returns>
     public static bool SaveDeterminismResult(ValidationResult result)
     {
         var folder = Path.Combine(Determinism, DeterminismResults);

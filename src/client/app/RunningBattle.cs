@@ -28,6 +28,6 @@ public static class RunningBattle
     /// <summary>The kinds of enemies in the battle.</summary>
     public static IReadOnlySet<string> Enemies { get; internal set; } = new HashSet<string>();
 
-    /// <summary>The player's heroes who were dead at its end.</summary>
+    /// <summary>The player's heroes who were dead at the end of the last battle.</summary>
     public static IReadOnlySet<string> Fallen { get; internal set; } = new HashSet<string>();
 }

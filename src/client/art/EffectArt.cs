@@ -31,7 +31,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } = [.. _kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
 
-    /// <summary>Returns the template of an effect, which all that want the same effect share.</summary>
+    /// <summary>Returns the template of an effect. All callers that need the same effect get the same template.</summary>
     /// <param name="kind">One of <see cref="Kinds"/>.</param>
     public static SceneObject Load(string kind, Element element, float size = 1, float seconds = 0.6f) =>
         BuiltIn.Load<SceneObject>(string.Create(CultureInfo.InvariantCulture, $"effect:{kind}/{element}/{size}/{seconds}"))!;
@@ -53,7 +53,7 @@ public static class EffectArt
                 particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
                 continue;
             }
-            // A new particle appears while the one before it fades, so that the sign seems to stand still. A sixth of a turn makes no difference to its shape.
+            // A new particle appears while the previous one fades, so that the sign seems to stand still. Meanwhile the sign turns by 60 degrees, after which it looks the same.
             particles.Duration = particles.Life.Max * 0.75f;
             (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
             if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
@@ -524,7 +524,7 @@ public static class EffectArt
 
         public void Pillar()
         {
-            // The shadow is light, as brighter ground adds to it: a darker one would hide the tile and the unit that arrives there.
+            // Both layers are light. A dark one would hide the tile and the unit that arrives there.
             foreach (var (wide, tone) in new[] { (2.3f, _color.WithAlpha(0.4f)), (0.6f, _color.Light(0.5f).WithAlpha(0.6f)) })
             {
                 var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);

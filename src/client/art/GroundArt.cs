@@ -10,7 +10,7 @@ public static class GroundArt
 
     private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
-    /// <summary>Where ice has broken, the water below it is seen.</summary>
+    /// <summary>The tile whose sheet of ice is still whole, and the same tile without the sheet, where the water below can be seen.</summary>
     private const string Ice = "BrokenIce", OpenWater = "BrokenIceBlocker";
 
     /// <summary>Returns a square picture with a clear background.</summary>

@@ -10,7 +10,7 @@ public static class IconArt
 {
     public const int Pixels = 128;
 
-    /// <summary>The signs of the factions, which mean nothing else where heroes are chosen.</summary>
+    /// <summary>The signs of the factions. On pages where heroes are chosen, these signs have no other meaning.</summary>
     private static readonly (string Words, string Sign)[] _peoples =
     [
         ("Sarmanites", "sun"), ("Mirellan", "flower"), ("BelvoraOrdovar", "leaf"), ("HierantFerranthis", "candle"), ("Kelvardine", "snow"), ("Aurvane", "church"), ("Skorrani", "spear"), ("Sylvarin", "tree"),

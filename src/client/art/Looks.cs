@@ -29,7 +29,7 @@ public sealed record Look
     /// <summary>The objects of the further strikes, for strikes that have their own.</summary>
     public IReadOnlyList<string> Next { get; init; } = [];
 
-    /// <summary>The object that is shown as a sign while a unit prepares the ability. Null if the object only stands for a mood or a side.</summary>
+    /// <summary>The object that is shown as a sign while a unit prepares the ability; null for <see cref="Thing"/>.</summary>
     public string? Sign { get; init; }
 
     public Way Way { get; init; }

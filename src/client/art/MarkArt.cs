@@ -185,7 +185,7 @@ public static class MarkArt
         return Make(meaning, body, line);
     }
 
-    /// <summary>Returns the parts of such an area for single tiles. Each bit of an index stands for an edge beyond which the area continues.</summary>
+    /// <summary>Returns the parts of a range for single tiles. Each bit of an index stands for an edge beyond which the range continues.</summary>
     public static Mesh[] RangeParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
@@ -219,7 +219,9 @@ public static class MarkArt
         Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
-    /// <summary>Returns the line around such an area for a single unit's tile, whose own light still tells whether the unit can act.</summary>
+    /// <summary>
+    /// Returns the border around a single tile in an area of <see cref="BorderParts"/>. The tile is not filled, so that the light of the unit on it still tells whether the unit can act.
+    /// </summary>
     public static Mesh Rim(string meaning)
     {
         var (shape, color) = (new LightShape(), Meaning(meaning));

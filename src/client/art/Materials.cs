@@ -25,7 +25,7 @@ public static class Materials
     /// <summary>For a unit that fights on after its death. It keeps its colours.</summary>
     public static readonly Material Ghost = new(Unit.Shader) { Name = "Ghost", Queue = 2400 };
 
-    /// <summary>The share of the background that such a transparent figure hides.</summary>
+    /// <summary>The share of the background that a figure with one of these transparent materials hides.</summary>
     private const float SpiritAlpha = 0.7f, GhostAlpha = 0.62f;
 
     /// <summary>Returns the material of a figure of light, which has one colour all over.</summary>

@@ -437,7 +437,7 @@ public static partial class PropArt
         },
         ["twister"] = (s, body, pale, dark, ink) =>
         {
-            // The camera looks down at its wide top, and the unit stands within it.
+            // The camera looks down at the wide top of the whirlwind, and the unit stands inside.
             foreach (var (paint, from) in new[] { (body, 0f), (pale, 0.33f), (dark, 0.66f) })
                 s.Horn(paint, 0.06f, 0.17f,
                     [.. Enumerable.Range(0, 40).Select(i => i / 39f)

@@ -10,7 +10,7 @@ namespace Art;
 /// <param name="Falls">The particles in the air, and how fast they fall; below 0 they rise.</param>
 public sealed record SeasonLook(Color Light, Color Air, Color Cloth, string Sign, (string What, float Speed) Falls)
 {
-    /// <summary>The object that stands on its points and its currency.</summary>
+    /// <summary>The object in the pictures of the season's points and of its currency.</summary>
     public string Crest { get; private init; } = "star";
 
     private static readonly Dictionary<string, SeasonLook> _all = new()

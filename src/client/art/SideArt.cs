@@ -40,7 +40,7 @@ public static class SideArt
         standard.Get<MeshFilter>()!.SharedMesh = _standard.Value;
         var renderer = standard.Get<MeshRenderer>()!;
         renderer.SharedMaterial = Materials.Scenery;
-        // The flag moves with its unit.
+        // A value of its own tells the renderer that the flag moves with its unit.
         renderer.Block[Shader.Id("_Alpha")] = 1f;
         return standard;
     }

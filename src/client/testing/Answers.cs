@@ -13,7 +13,7 @@ public class Answers : Placeholder
     private Func<object>? _real;
 
     /// <param name="answer">Gets the operation's name and arguments, and returns the answer; null to ask the real service. Properties are named "get_" and their name.</param>
-    /// <param name="real">Returns the real service, at each question without an answer.</param>
+    /// <param name="real">Returns the real service. It is called for each operation without an answer.</param>
     public static T Create<T>(Func<string, object[], object?>? answer = null, Func<T>? real = null) where T : class
     {
         var proxy = Create<T, Answers>();

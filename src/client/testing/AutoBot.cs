@@ -56,7 +56,7 @@ public sealed class AutoBot(int seed)
     /// <summary>Whether the bot waits for an answer or an event.</summary>
     public bool IsWaiting => _wait != null;
 
-    /// <summary>Whether its battles end with a victory soon after they have begun.</summary>
+    /// <summary>Whether the bot's battles end with a victory soon after they have begun.</summary>
     public bool CheatWin { private get; init; }
 
     /// <summary>The bot's actions in the current program, with the events that it met.</summary>

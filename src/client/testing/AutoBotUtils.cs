@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Actions and questions of the automatic players.</summary>
+/// <summary>Actions of the automatic players, and what they need to know about the screens.</summary>
 public static class AutoBotUtils
 {
     internal const string Moment = "a moment";

@@ -15,11 +15,11 @@ public sealed class Tutorial : Asset
     /// <summary>The step after which the tutorial counts as shown and is not repeated. Null if it counts from its start.</summary>
     public string? reachStepToCountAsSeen;
 
-    /// <summary>Whether the player needs the tutorial to go on. If it is left, it starts again from its beginning until the above step was followed.</summary>
+    /// <summary>Whether the player needs the tutorial to go on. If it is left, it starts again from its beginning until <see cref="reachStepToCountAsSeen"/> was reached.</summary>
     public bool comesBack;
     public SpecialBehaviour specialBehaviour;
 
-    /// <summary>The value for the behaviour, which decides about its meaning.</summary>
+    /// <summary>The value for <see cref="specialBehaviour"/>. Its meaning depends on the behaviour.</summary>
     public string specialBehaviourData = "";
 
     /// <summary>The steps, in the order in which they are shown.</summary>

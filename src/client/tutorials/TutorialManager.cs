@@ -275,7 +275,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         else if (button.GetInParents<KalnTutorialHud>() == null) GiveWay(step);
     }
 
-    /// <summary>Leaves the tutorial, as the player has tapped something else. It comes again another time, or continues at once if that leads to a later step.</summary>
+    /// <summary>Leaves the tutorial, because the player has tapped something else. The tutorial comes again another time, or continues at once if the tapped button leads to a later step.</summary>
     private void GiveWay(Tutorial.TutorialPart step)
     {
         if (!step.isFree || _tutorialState is not { IsInPlace: true } state || state.GetTutorial().comesBack) return;

@@ -11,7 +11,7 @@ public static partial class KalnVisuals
     private const int PortraitPixels = 256, PointerPixels = 32;
     private const string PowerUp = "powup";
 
-    /// <summary>Icons for the places of the game that configurations name. The page itself has the same icon.</summary>
+    /// <summary>The icons for names by which configurations refer to a page or a part of the game. A page itself has the same icon.</summary>
     private static readonly Dictionary<string, string> _signs = new()
     {
         ["navigation.Guild"] = "guild", ["navigation.GuildQuests"] = "guild", ["navigation.GuildBoss"] = "devil", ["navigation.GuildWarsShop"] = "cart", ["navigation.ElderShop"] = "cart",
@@ -204,7 +204,7 @@ public static partial class KalnVisuals
     public static Sprite NormalAttackSprite(DamageProfileType damageProfileType, bool isMelee = true) =>
         IconArt.Get("active", NamingConventions.Units.NormalAttackIcon(damageProfileType, isMelee));
 
-    /// <summary>The icon of a normal attack. Without a weapon it is that for damage of no type.</summary>
+    /// <summary>The icon of a normal attack. Without a weapon, the icon for an attack without a type of damage.</summary>
     public static Sprite NormalAttackSprite(WeaponProfile? weaponProfile) => weaponProfile == null ? NormalAttackSprite(DamageProfileType.None) : NormalAttackSprite(weaponProfile.DamageProfileType, weaponProfile.IsMelee);
 
     /// <summary>The icon of an active ability. Variants of an ability share it.</summary>

@@ -65,7 +65,7 @@ public static partial class KalnVisuals
     public static Sprite? MowEnhancementIcon(MachineOfWarEventEnhancementType enhancementType) =>
         Find(_configuration?.MowEnhancementIcons, enhancementType) ?? IconArt.Get("item", GetEnhancementLook(enhancementType));
 
-    /// <summary>The icon of such an enhancement without a background.</summary>
+    /// <summary>The icon of an enhancement in a machines of war event, without a background.</summary>
     public static Sprite MowEnhancementSign(MachineOfWarEventEnhancementType enhancementType) => Engine.Views.Theme.Icon(IconArt.SignOf(GetEnhancementLook(enhancementType)))!;
 
     private static string GetEnhancementLook(MachineOfWarEventEnhancementType enhancementType) => enhancementType switch

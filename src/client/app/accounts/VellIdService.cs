@@ -99,7 +99,7 @@ public sealed class VellIdService : AConnectService
         else VellIdLogin(result.userId, result.accessToken, onCompleted, false);
     });
 
-    /// <summary>Does the same with the present session, without the login page.</summary>
+    /// <summary>Lets the server check the present session of a linked game, without the login page.</summary>
     /// <inheritdoc cref="AuthenticateWithVellIdAndLogin"/>
     public void VellIdLogin(Action<string?> onLoginCompleted, bool isCheat = false)
     {

@@ -207,7 +207,7 @@ public sealed class ContentPackages(string built, string folder, IFileRequester 
         static string Size(long bytes) => MemorySizeFormatter.GetReadableSize((ulong)bytes, "{0:0.#}");
     }
 
-    /// <summary>Lists the boards in the same way, with the numbers of their sets of spawn points.</summary>
+    /// <summary>Lists the built-in and the downloaded boards, with the numbers of their sets of spawn points.</summary>
     /// <inheritdoc cref="GetAssetBundleDebugString"/>
     public string GetAssetBundleBoardsDebugString(string search)
     {

@@ -56,7 +56,7 @@ public sealed class TarvoLogMessageReceivedHandler
         it.onCrash += static (message, stack) =>
         {
             Globals.Get()?.logger?.SetCustomKeysBeforeCrash();
-            // The outside service is told together with the log, or alone if no log may be sent.
+            // UploadCrash also tells the outside service. If no log may be sent, the outside service is told directly.
             if (Globals.Get()?.gameServices?.logAutoUploadManager?.UploadCrash(message, stack, CrashManager.Describe()) != true) LocalPlayer.Tracking.OnCrash(message);
             Globals.Get()?.ForgetMemoryWarning();
         };

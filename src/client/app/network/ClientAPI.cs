@@ -329,7 +329,7 @@ public sealed class ClientAPI(
         });
     }
 
-    /// <summary>Handles the player's decision about such an account. If he returns to it, the change takes effect at the next start.</summary>
+    /// <summary>Handles the player's decision about a lost account that the server knows again. If he returns to it, the change takes effect at the next start.</summary>
     public void AnswerFormer(UserData former, bool goesBack)
     {
         former.isLost = false;
@@ -345,7 +345,7 @@ public sealed class ClientAPI(
     private void FailLogin(Error error)
     {
         _failedToReach = true;
-        // The fact that the account never existed can be reported only to code that shows it to the player.
+        // The server does not know the account, so it is useless to log in again. The listener of onConnectCompleted creates a new account.
         if (error.errorCode == NoSuchUser)
         {
             _step = Step.Ended;

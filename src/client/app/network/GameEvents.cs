@@ -52,7 +52,7 @@ public partial class GameEvents : DispatchProxy
                 case var value: data[parameter.Name!] = ServerJson.ToToken(value); break;
             }
         }
-        // This key is a setting of the event, so it is removed from the data.
+        // These keys are settings of the event, so they are removed from the data.
         settings |= TakeOver("canAge", GameEventSettings.canAge);
         settings |= TakeOver("isOnlineOnly", GameEventSettings.isOnlineOnly) | TakeOver("requiresOnline", GameEventSettings.isOnlineOnly);
         if (_cheatInSettings.Contains(method.Name)) settings |= TakeOver("isCheat", GameEventSettings.isCheat);

@@ -110,7 +110,7 @@ internal sealed class ServerNotice
         DownloadView.Show(_menus, packages, Globals.Get()?.gameConfigData?.gameConfigDto?.tips ?? [], () =>
         {
             _isDownloading = false;
-            // A new player had to wait for this before his first battles.
+            // A new player had to wait for the download before his first battles.
             _menus.HideAllMenus();
             Loader.LoadMeta(isPostDownload: true);
         });

@@ -83,7 +83,7 @@ public static class ClosedScenes
         var all = Stack(canvas, 28);
         (all.ChildAlignment, all.RectTransform.SizeDelta) = (Align.MiddleCenter, new(Width, 0));
         all.SceneObject.Add<FitContent>().Height = true;
-        // A low window has no space for it.
+        // A low window has no space for the picture.
         if (Display.Size.Y > Display.Size.X / 2)
         {
             var picture = Shape.New<RectTransform>("Picture", "", all).Size(Width, 380);

@@ -3,7 +3,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Reminds players of linking their account, which protects their progress. They find it in the settings of the menus and of battles.</summary>
+/// <summary>Reminds players of linking their account, which protects their progress. They can do that in the settings of the menus and of battles.</summary>
 public sealed class ConnectHint : Behaviour
 {
     private TextLabel _text = null!;

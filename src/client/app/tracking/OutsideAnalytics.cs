@@ -124,7 +124,7 @@ public sealed class UserAcquisitionAlgorithmsTrackingService(QueuedFirebaseAnaly
     public void UnlockHero(string? heroId) => Log("unlock_hero", ("heroId", heroId));
     public void TrackLanguageChanged(string? previousLanguageCode, string? newLanguageCode) => analytics.SetUserProperty("current_language", newLanguageCode);
 
-    /// <summary>Does nothing, because outside services must not get the player's ID.</summary>
+    /// <summary>Passes on only a hash, because outside services must not get the player's ID itself.</summary>
     public void SetUserId(string? newUserId)
     {
         if (!string.IsNullOrEmpty(newUserId)) analytics.SetUserId(Md5.CreateMd5("Firebase" + newUserId));

@@ -92,7 +92,7 @@ public sealed class EffectsPlayer
     }
 
     /// <summary>Plays a sound without an effect, such as that of a button.</summary>
-    /// <param name="createdSoundObjects">Gets the objects of the sounds that have begun, as the next list gets their events, if they may be stopped.</param>
+    /// <param name="createdSoundObjects">Gets the objects of the sounds that were started, but only if <paramref name="stop"/> is set. The next list gets the events of these sounds.</param>
     public static void PlaySoundEvent(
         SoundEvent? soundEvent, List<SceneObject>? createdSoundObjects = null, List<WwiseSoundManager.PlayingEvent>? playedMiddlewareEvents = null, Transform? transform = null, bool stop = false,
         bool followParent = false) =>

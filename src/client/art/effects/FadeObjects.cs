@@ -60,7 +60,7 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
     }
 }
 
-/// <summary>Plays a prepared timeline to appear and another to disappear. The next one stops the one that runs, whose end is still reported.</summary>
+/// <summary>Plays a prepared timeline to appear and another one to disappear. A new timeline stops the running one, whose callback is still called.</summary>
 public sealed class FadeObject : AFadeObject
 {
     private const float ShortestDelay = 0.0001f;

@@ -130,7 +130,7 @@ internal static partial class SceneryArt
         return body;
     }
 
-    /// <summary>Binds each part of the flat flags to the bone at which it begins.</summary>
+    /// <summary>Binds each vertex of the flags, which are still flat, to the nearest bone of its flag.</summary>
     private static void Bend(Mesh mesh)
     {
         var (corners, bones) = (mesh.Vertices, mesh.Bones!);

@@ -95,7 +95,7 @@ internal static partial class SceneryArt
         }
     }
 
-    /// <summary>Adds one mesh whose parts move with their bones. Its object is placed high up, so that it gets no dark patch of shadow on the ground.</summary>
+    /// <summary>Adds one mesh whose parts move with their bones. The mesh is placed high up, so that no dark patch of shadow appears on the ground.</summary>
     private static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
     {
         var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();

@@ -194,7 +194,7 @@ public sealed class TileSelectionVisualization : Behaviour
     /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
     [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
 
-    /// <summary>The shape that replaces them on a tile with one of the player's own heroes.</summary>
+    /// <summary>The shape for the reach of enemies on a tile with one of the player's own heroes. It replaces the <see cref="ZoneOfTerrorParts"/> there.</summary>
     [FromView(Optional = true)] public Mesh? ZoneOfTerrorRim;
 
     /// <summary>Shows the number of enemies that can reach the tile.</summary>
@@ -374,7 +374,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     }
 }
 
-/// <summary>The one mark on the board that a second tap confirms.</summary>
+/// <summary>The one mark on the board that asks the player to confirm an action with a second tap.</summary>
 public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
 {
     private ConfirmationCheckmarkView? _confirmationCheckmark;

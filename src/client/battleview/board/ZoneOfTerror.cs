@@ -103,7 +103,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>The attacks with which enemies could hit the unit on the tile.</summary>
     public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
 
-    /// <summary>The health and shield that the unit will have left when the enemies' turn begins, as far as the last forecast went into it.</summary>
+    /// <summary>The health and shield that the unit will have left when the enemies' next turn begins, by the last forecast. Without a forecast these are its present values.</summary>
     public int GetLeft(IEntity unit)
     {
         var then = reach?.Next?.Get(unit.Id) ?? unit;

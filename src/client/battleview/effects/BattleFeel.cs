@@ -94,7 +94,7 @@ public sealed class BattleFeel : Behaviour
         if (unit.PooledView is not { } body || !Camera.CanRender) return;
         if (unit.Traits.Contains(UnitTrait.Steppable))
         {
-            // Such a unit has not died: another unit has stepped on it and taken it.
+            // A steppable unit, such as an item, has not died: another unit has stepped on it and taken it.
             EffectPool.Get(AbilityArt.Effect("dust", Element.Steel, 0.7f), unit.Position);
             return;
         }

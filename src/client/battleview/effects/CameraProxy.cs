@@ -11,7 +11,7 @@ public sealed class CameraProxy : Behaviour
     /// <summary>Whether the proxy switches itself on when it starts.</summary>
     public bool autoEnable;
 
-    /// <summary>Whether the main camera moves to this proxy, or to the position below.</summary>
+    /// <summary>Whether the proxy also places the main camera: at this object, or at <see cref="cameraPosition"/> if <see cref="UseManualTransform"/> is set.</summary>
     public bool syncTransform;
     public bool updateSettingsEveryFrame = true;
     public bool UseManualTransform;

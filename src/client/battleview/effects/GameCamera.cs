@@ -46,7 +46,7 @@ public sealed class GameCamera : Behaviour, ITemporarilyHideable
 }
 
 /// <summary>
-/// Shakes the battle's camera as strongly as the player's settings say, and moves it towards important places. A new shake replaces the current one. Both go on while a hit stops the battle.
+/// Shakes the battle's camera as strongly as the player's settings say, and moves it towards important places. A new shake replaces the current one. Shakes and movements go on while a hit stops the battle.
 /// </summary>
 public sealed class CameraTimelines : Behaviour
 {

@@ -4,7 +4,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>The actions that the steps of a result screen need from it.</summary>
+/// <summary>The methods of a result screen that its steps call.</summary>
 public interface IBattleEndScreen
 {
     void GoToLightningVictoryOrShowButtons();
@@ -127,7 +127,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         SetResult(0, false, null, null);
         ShowMatch(didWin, didWin ? BattleEndType.PvpVictory : BattleEndType.Defeat, unitsResults, modifiers);
         BattleEndScreenPvpRewardWidget.Show(battleEndResult);
-        // What helps in the campaign helps there, too.
+        // The arena has no tips of its own. After a defeat there the tips for the player's campaign are shown, because they help in both modes.
         if (!didWin && _campaignProgressions?.GetFunnelCampaign() is { } campaign)
             ShowDefeatTips(_defeatTipsUtil?.GetDefeatTips(new(campaign.GetLastLocationIndexReached(capToMaxLocationIndex: true), campaign.CampaignType, campaign.CampaignId)) ?? []);
         ShowBattle(GameMode.PvP, null, isFriendly: false, hasInfo: true);
@@ -281,7 +281,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         InfoButton.SceneObject.SetActive(hasInfo);
         CampaignTokens.Show(tokens);
         ContinueButton.SceneObject.SetActive(_onScreenClosed != null);
-        // The likelier way on is golden.
+        // The button that the player will more likely need is golden.
         SetPrimary(ContinueButton, _starsEarned > 0 || !RetryButton.SceneObject.ActiveSelf);
         SetPrimary(RetryButton, _starsEarned == 0);
         Show();
@@ -336,7 +336,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
         var isEmpty = rewards == null || rewards.Rewards.Count == 0;
         NoLootReceivedText.SetActive(showWhenNoRewards && isEmpty);
         ReserveRewards(rewards?.Rewards.Where(it => !_hasLightningVictory || it.Source != LootSource.LightningVictory).Sum().Count ?? 0);
-        // Where nothing could be won, nothing is missing.
+        // The section is hidden if this battle could not give any rewards.
         RewardsGroup.SetActive(rewards != null && showWhenNoRewards || !isEmpty);
     }
 

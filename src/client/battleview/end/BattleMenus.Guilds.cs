@@ -71,7 +71,7 @@ public sealed partial class BattleMenus
         menus.Campaign?.HandleBattleEnded();
         CompleteGuildWarsBattleGameEventResult? result = null;
         var (screen, tooltips, war) = (guildWarsBattleEnd.Get()!, menus.TooltipManager, Player.GuildWarPhaseProgression);
-        // If time runs out before all defenders are beaten, the battle also ends with this reason.
+        // The reason is also PlayerWon if time has run out before all defenders were beaten.
         var isTimeOver = playerEndReason == BattleEndReason.PlayerWon && guildWarUnits.Exists(unit => !unit.IsDead());
         screen.Show(new(
             playerEndReason == BattleEndReason.PlayerWon && !isTimeOver, isTimeOver, unitsResults, enemy == null ? null : enemy.displayName ?? "", GuildWarsCommandHelper.GetHolderAvatar(enemy),

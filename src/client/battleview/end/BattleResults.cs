@@ -37,7 +37,7 @@ public static class BattleResults
         Action? Leave(Action? then) => then == null ? null : () =>
         {
             screen.Hide();
-            // Code that waits for the end of the battle checks only for visible screens, so this one is destroyed.
+            // The screen is destroyed instead of only hidden, because code that waits for the end of a battle looks for any existing result screen.
             EngineObject.Destroy(screen.SceneObject);
             TimeScaler.SetTimeScale(speed);
             then();

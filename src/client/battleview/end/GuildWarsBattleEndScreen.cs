@@ -36,7 +36,7 @@ public sealed class GuildWarsBattleEndScreen : ModeEndScreen
 {
     /// <param name="IsTimeOver">Whether some defenders have survived until the end. The damage to them still counts.</param>
     /// <param name="SlotIndex">The number of the slot, counted from 0.</param>
-    /// <param name="AttemptDebuffCounter">The number of attacks before this battle. The percentage is the one that they had caused.</param>
+    /// <param name="AttemptDebuffCounter">The number of attacks on these defenders before this battle.</param>
     public sealed record ViewData(
         bool DidWin, bool IsTimeOver, (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) UnitResults, string? EnemyPlayerName, AvatarData? EnemyPlayerAvatar,
         int EnemyPower, int PreviousEnemyPower, int SlotIndex, int AttemptDebuffCounter, int AttemptDebuffPercentage,

@@ -22,7 +22,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
             return (words.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + advice));
         // The player has read the warning about the hero's present tile before he chose a target.
         var isLeaving = next.IsAgain && selection is { SelectedUnit: { } walker, SelectedTile: { } goal } && goal != query.UnitTile(walker);
-        // While a tile is chosen, the hint says nothing about an attack. If a friend would attack on the hero's order, that is more important than the ground, which the hint then warns of.
+        // If a friend would attack on the hero's order while the ground is dangerous, the title names that attack, because nothing else tells of it. The hint below the title still warns of the ground.
         var isOrderFromDanger = next.IsAgain && selection.Order != null && (selection.IsOrderFromDanger || warning == null && selection.Danger != null);
         var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? selection.Shot ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
             : (next.IsAgain && selection.LetsTargetRise ? HudTexts.Get("UI/BattleHUD_Rises") : null) ?? (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? selection.Shot : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));

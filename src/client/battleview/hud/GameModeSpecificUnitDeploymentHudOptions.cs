@@ -16,7 +16,7 @@ public sealed class GameModeSpecificUnitDeploymentHudOptions
     }
 
     /// <param name="MaxRarity">The highest rarity that counts. Heroes of a higher one are weakened to it.</param>
-    /// <param name="CappedUnitIds">The heroes that are weakened by that.</param>
+    /// <param name="CappedUnitIds">The heroes whose rarity is higher, so that they are weakened.</param>
     public sealed record CampaignEvent(
         CampaignBattleRestrictions Restrictions, Rarity MaxRarity, ICollection<string> CappedUnitIds, GetMedalWidgetDataDelegate GetMedalWidgetData);
 

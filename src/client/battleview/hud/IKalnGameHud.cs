@@ -140,7 +140,7 @@ public interface IGameModeHud
     /// <param name="playerId">Has no value before the first turn.</param>
     string? GetOpponentName(EntityId playerId) => null;
 
-    /// <summary>Whether the display shows the rounds that are left, so that no other one has to.</summary>
+    /// <summary>Whether the display shows the rounds that are left, so that no other display has to show them.</summary>
     bool ShowsRoundsLeft => false;
     void HandleDeadUnit(EntityId unitId) { }
     void HandleDyingUnit(EntityId unitId) { }

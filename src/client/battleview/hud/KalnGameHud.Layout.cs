@@ -211,7 +211,7 @@ public sealed partial class KalnGameHud
     private void BuildLightningVictory()
     {
         var place = Shape.New<RectTransform>("LightningVictory", "", this).SceneObject;
-        // It stands beside the panel that tells whose turn it is, because the enemies are below that during the preparation.
+        // This display stands beside the panel that tells whose turn it is. Below that panel it would cover the enemies during the preparation.
         BattleShape.Follow(place.Transform,
             _ => At(place.Transform, BattleShape.HasCorners ? Align.UpperRight : Align.UpperCenter, BattleShape.HasCorners ? 136 - BattleShape.CornerWidth - BattleShape.Spare.Right : 356, BattleShape.HasCorners
                 ? -30 : -32, 124, 68));

@@ -836,7 +836,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
             _ => (null, default),
         };
         if (configuration?.TryGetNumberConstant(constant, out var number) != true) return null;
-        // The rules write what a web takes from the defence below zero.
+        // The configuration has the loss of armour in a web as a negative bonus. The text already calls it a loss, so the sign is removed.
         return effect == EffectType.SpiderWeb ? $"{-number}" : Numbers.Percent(number);
     }
 }

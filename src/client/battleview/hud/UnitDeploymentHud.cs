@@ -16,7 +16,7 @@ public sealed partial class UnitDeploymentHud : Screen
         public Localize Text = null!;
     }
 
-    // The height of the whole display for one row of cards, and more
+    // The height of the whole display with one row of cards, and the height that is added while affinity and weakness are shown
     public int OneRowHeight = 270, HeightToAddWhenAffinityWeaknessIsVisible = 50;
     public Vector2 StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing, MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing;
 

@@ -81,7 +81,7 @@ internal sealed class UnitPortraits
         for (var i = 0; i < _shown; i++) _slots[i].Place(new(from + i % inRow * scale * RowWidth / UnitsInRow, top + i / inRow * scale * RowHeight), scale, isFromMiddle);
     }
 
-    /// <summary>Arranges the portraits beside the middle of the board. If machines stand there, they are placed above them, and many portraits become smaller.</summary>
+    /// <summary>Arranges the portraits beside the middle of the board. If a machine stands there, the portraits are placed above the machine. Many portraits become smaller.</summary>
     private void ArrangeOnTray(bool hasMachines)
     {
         const float cell = RowWidth / UnitsInRow, gap = cell - PortraitSize, end = BattleShape.CornerWidth - BattleStatusHud.BesideBoard;

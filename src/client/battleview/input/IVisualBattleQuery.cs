@@ -223,7 +223,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     AbilityConfiguration GetAbilityConfig(TriggeredAbilityType type);
     AbilityConfiguration GetAbilityConfig(ActiveAbilityType type);
 
-    /// <summary>The shield's amount, its percentage and its third value.</summary>
+    /// <summary>The number of reinforcement shields, the percentage of health that each of them protects, and the total percentage.</summary>
     (int, int, int) GetReinforcementShield();
     EffectForDeploymentData? GetEnvironementEffectForDeployment(string unitId, EnvironmentAbilityConfiguration environmentAbility);
 }

@@ -11,7 +11,7 @@ public abstract class AGameModeSource(GameModeServices services) : APlayerGameMo
 {
     private IBattleLoadingState? _loadingState;
 
-    /// <summary>Identifies the question to the server that waits for an answer; null without one.</summary>
+    /// <summary>Identifies the request to load the battle that the server has not answered yet; null without one.</summary>
     private object? _question;
 
     // For subclasses

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Provides the units of a battle as a collection of heroes where no player owns any. It answers only the questions that a battle needs.</summary>
+/// <summary>Provides the units of a battle as an <see cref="IUnitProgression"/>, for battles without a player who owns heroes. Only the members that a battle needs return values.</summary>
 public sealed class BattleUnits
 {
     private readonly Dictionary<string, IUnitModel> _units = [];

@@ -158,7 +158,7 @@ public sealed class CampaignGameModeSource(GameModeServices services, ICampaignP
 
     public override void HandleNeverFought()
     {
-        // A server that calculates costs itself sends the correct amount with the player's next state, so it is given back here only for other servers.
+        // A server that calculates costs itself sends the correct amount of energy with the player's next state. For other servers the energy is given back here.
         if (Battle?.End() == true && Globals.Get().gameServices.IsBelieved) campaign.TakeBackStart(_currentLocationIndex);
     }
 

@@ -195,7 +195,7 @@ public sealed class SyncPvpGameModeSource(
         return true;
     }
 
-    /// <summary>Ends the match if the service doesn't answer a surrender in time. It will notice the lost connection later, or count the match as lost anyway.</summary>
+    /// <summary>Ends the match if the service doesn't answer a surrender in time. The service will notice the lost connection later, or count the match as lost anyway.</summary>
     private void EndIfUnheard()
     {
         if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);

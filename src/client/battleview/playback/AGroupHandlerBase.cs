@@ -18,7 +18,7 @@ public abstract class AGroupHandlerBase(IQueueableStepHandlerFactory stepHandler
     protected GroupMessage Group { get; private set; } = null!;
     protected Dictionary<VisualsInputType, object>? Input { get; private set; }
 
-    /// <summary>Whether the handler was told to stop; it may not serve another group then.</summary>
+    /// <summary>Whether the handler was told to stop. Such a handler must not be used for another group.</summary>
     internal bool WasAborted { get; private protected set; }
 
     public virtual IQueueableAction AsQueueableMessage(IMessage message) => new QueueableMessage(this, message);

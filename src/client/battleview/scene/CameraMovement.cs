@@ -45,7 +45,7 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, as a height in the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
-    /// <summary>The same for the tallest units with raised weapons, which must not be cut off in the farthest row of a wide window.</summary>
+    /// <summary>How far the tallest units with raised weapons reach above the middle of their tile. They must not be cut off in the farthest row of a wide window.</summary>
     private const float AboveFurthest = 3.7f;
 
     /// <summary>The height of a tile's side, and the width of the land that is visible beside the ends of the board in a wide window.</summary>
@@ -86,7 +86,7 @@ public sealed class CameraMovement : Behaviour
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
         _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
-    /// <summary>The factor for that speed. After a panel was closed the way is long, so the movement begins gently.</summary>
+    /// <summary>The factor for <see cref="RubberSmooth"/>. After a panel was closed the way is long, so the movement begins gently.</summary>
     private float _speed = 1;
     private Vector2 _scrollVelocity, _fitted;
     private int _width, _height;
@@ -194,7 +194,7 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>Moves the board down to make room for a mode's display over its far end.</summary>
     /// <param name="covered">The share of an upright screen's height that the mode covers in addition to the usual interface.</param>
-    /// <param name="heightInWide">Returns the same in units of the interface for the present shape of a wide window.</param>
+    /// <param name="heightInWide">Returns the height of the mode's display in a wide window, in units of the interface. It may change with the window's shape.</param>
     public void MakeRoomForMode(float covered, Func<float> heightInWide)
     {
         if (_coveredByMode == covered && (_heightOfMode?.Invoke() ?? 0) == heightInWide() || _width == 0) return;

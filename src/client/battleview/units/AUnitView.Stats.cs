@@ -183,7 +183,7 @@ public abstract partial class AUnitView
     /// <summary>The newest value of each stat with the number of its step. It is needed because visuals can show steps in another order.</summary>
     private readonly Dictionary<(TagKey Stat, int Source), (int Step, int Value)> _latest = [];
 
-    /// <summary>Applies a stat step. Hidden changes are ignored completely. A hidden change counts only when it ends, because a total that came in the meantime may include it.</summary>
+    /// <summary>Applies a stat step. Hidden changes are ignored. Only the end of a hidden change is applied, because a total that came in the meantime may include the change.</summary>
     /// <param name="number">The number of the step in the stream; 0 if it comes from elsewhere.</param>
     public void UpdateStats(OrderedDictionary<TagKey, int> tags, int number = 0)
     {

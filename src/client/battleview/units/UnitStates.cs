@@ -76,10 +76,10 @@ internal sealed class UnitStates
     public static UnitEffectState? FindSpell(IVisualUnitData unit) => unit.Effects?.Values.FirstOrDefault(effect =>
         StateOf(effect.Type) is State.Possessed or State.Cursed && (effect.RemainingTurns != null || effect.SourceUnit != unit || IsSuffered(effect.Type)));
 
-    /// <summary>Whether such an effect always comes from another unit, even if its source is unknown.</summary>
+    /// <summary>Whether the effect always comes from another unit, even if its source is unknown.</summary>
     private static bool IsSuffered(EffectType effect) => effect is EffectType.Cursed or EffectType.Poisoned or EffectType.Bleeding or EffectType.Marked;
 
-    /// <summary>Whether units cause such an effect themselves, but only after an event.</summary>
+    /// <summary>Whether the unit gives itself the effect only for a time, such as rage.</summary>
     private static bool ComesAndGoes(EffectType effect) => StateOf(effect) == State.Raging || effect == EffectType.Kaln_Concealed;
 
     /// <summary>Whether the effect has a mark on the body but no icon, so that players need an explanation.</summary>

@@ -196,7 +196,7 @@ public abstract partial class AbilityMoves
         yield return Dismiss(twin);
     }
 
-    /// <summary>Does the same, but the double turns to each target in turn. The next target may be hit only because the previous one has died.</summary>
+    /// <summary>Does the same as <see cref="Haunt"/>, but the double turns to each target and attacks it separately. The next target may be hit only because the previous one has died.</summary>
     protected IEnumerator HauntInTurn(Gesture gesture)
     {
         if (Left.FirstOrDefault() is not { } first) yield break;
@@ -211,7 +211,7 @@ public abstract partial class AbilityMoves
         yield return Dismiss(twin);
     }
 
-    /// <summary>Does the same with another double beside each target.</summary>
+    /// <summary>Does the same as <see cref="Haunt"/>, but with a separate double beside each target.</summary>
     /// <param name="sign">A symbol that appears over each target together with the double; empty for none.</param>
     protected IEnumerator HauntEach(string sign = "")
     {

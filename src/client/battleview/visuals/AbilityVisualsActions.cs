@@ -6,25 +6,25 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>How one projectile is launched.</summary>
+/// <summary>The settings for the launch of a projectile.</summary>
 public sealed class ProjectileInfo
 {
     public UnitViewPivotPoint StartingPivot = UnitViewPivotPoint.WeaponTip;
     public UnitViewPivotPoint TargetPivot = UnitViewPivotPoint.Chest;
 
-    /// <summary>The hit effect takes the direction of the flight.</summary>
+    /// <summary>Whether the effect at the impact is turned in the direction of the flight.</summary>
     public bool AlignHitToProjectileDirection;
     public float ObjectToInstantiateOnImpactScale = 1;
 
-    /// <summary>Around the target: a random point of it is hit.</summary>
+    /// <summary>The box around the target in which the projectile hits a random point.</summary>
     public Box Spread;
 
-    /// <summary>Seconds before the launch.</summary>
+    /// <summary>The seconds before the launch.</summary>
     public float Delay;
     public Quaternion? OverrideInitialRotation;
 }
 
-/// <summary>What every recipe for a visual offers: the battle's services, projectiles, the events of a unit's clips.</summary>
+/// <summary>The base class for the visuals of abilities and effects. It provides the services of the battle, projectiles, and the events of a unit's clips.</summary>
 public abstract class AbilityVisualsActions : Behaviour
 {
     private const string DisposedProjectile = ".Shutdown: cleaned up projectile";
@@ -36,16 +36,16 @@ public abstract class AbilityVisualsActions : Behaviour
     protected IQueueableStepHandlerFactory StepHandlerFactory = null!;
     protected IQueueableGroupHandlerFactory GroupHandlerFactory = null!;
 
-    /// <summary>The visual does not finish before these have.</summary>
+    /// <summary>The number of additional routines that are running. The visual ends only after all of them.</summary>
     protected int _amountOfSeparateTasksRunning;
 
-    /// <summary>Where the last projectile flies to.</summary>
+    /// <summary>The point to which the last projectile flies.</summary>
     public Vector3 LastProjectileTargetPosition { get; internal set; }
 
-    /// <summary>Called at the next impact, once.</summary>
+    /// <summary>Called once, at the next impact of a projectile.</summary>
     public Action? OnProjectileHit;
 
-    /// <summary>The unit that the visual acts with unless told otherwise.</summary>
+    /// <summary>The unit with which the visual acts if no other unit is given.</summary>
     public AUnitView? DefaultUnit { get; protected set; }
 
     // Shared by the modules of the toolkit
@@ -58,20 +58,20 @@ public abstract class AbilityVisualsActions : Behaviour
     private readonly List<AProjectile> _currentProjectiles = [];
     private readonly List<StoppableCoroutine> _stoppableCoroutines = [];
 
-    /// <summary>A place for reports on what a visual does; nothing fills it.</summary>
+    /// <summary>A description of what the visual is doing. It is never set.</summary>
     public string Status { get; protected set; } = null!;
 
-    /// <summary>Tells what the visual does just now. While nobody reads it, the words are never made.</summary>
+    /// <summary>Does nothing. Callers pass a function instead of a text, so that no text is created that nobody reads.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "What the ability does is known by then.")]
     public void SetStatus(Func<string> status) { }
 
-    /// <summary>For subclasses that act at such moments.</summary>
+    /// <summary>Lets subclasses react to an event of the caster's clip.</summary>
     protected virtual void OnCasterAnimationEventInternal(string eventName) { }
 
-    /// <summary>Ends what the visual does. Nobody is called back.</summary>
+    /// <summary>Ends the visual without calling back.</summary>
     public virtual void Stop() { }
 
-    /// <summary>The finish action comes however the steps end.</summary>
+    /// <summary>Runs a routine of the visual. <paramref name="onFinished"/> is called however the routine ends.</summary>
     protected void StartMainStoppableCoroutine(IEnumerator routine, Action? onFinished = null)
     {
         StoppableCoroutine steps = new(routine, Views.HandleException, onFinished);
@@ -87,7 +87,7 @@ public abstract class AbilityVisualsActions : Behaviour
         foreach (var routine in all) routine.Stop();
     }
 
-    /// <summary>At the end of the battle.</summary>
+    /// <summary>Called at the end of the battle. Returns the projectiles to the pool and destroys the objects that the visual has created.</summary>
     public virtual void Dispose()
     {
         for (var i = _currentProjectiles.Count - 1; i >= 0; i--)
@@ -115,7 +115,7 @@ public abstract class AbilityVisualsActions : Behaviour
 
     // Projectiles
 
-    /// <returns>The point that it flies to; zero when nothing flies.</returns>
+    /// <returns>The point to which the projectile flies; the zero vector if there is no projectile.</returns>
     public Vector3 SpawnProjectile(
         ProjectileAnimationEventConfig projectileConfig, Vector3 startPosition, Vector3 endPosition, ProjectileInfo projectileInfo, Action<Vector3>? onHit,
         Action? onFinish)
@@ -134,7 +134,7 @@ public abstract class AbilityVisualsActions : Behaviour
         {
             projectile.SceneObject.SetActive(false);
             yield return BattleTime.WaitForSeconds(projectileInfo.Delay);
-            // The battle may have ended meanwhile, and the pool has it back.
+            // The battle may have ended during the delay, and then the projectile is in the pool again.
             if (projectile == null || !_currentProjectiles.Contains(projectile)) yield break;
             projectile.SceneObject.SetActive(true);
             Launch();
@@ -178,13 +178,13 @@ public abstract class AbilityVisualsActions : Behaviour
         return projectile;
     }
 
-    /// <returns>None where the template flies to one target only.</returns>
+    /// <returns>Null if projectiles of this template can have only one target.</returns>
     public MultiTargetProjectile? GetMultiTargetProjectile(AProjectile? projectileTemplate, Vector3 position) =>
         projectileTemplate?.Get<MultiTargetProjectile>() is { } template ? GetProjectile(template, position, Quaternion.Identity) : null;
 
     public void ReturnProjectile(AProjectile projectile) => _currentProjectiles.Remove(projectile);
 
-    /// <summary>One projectile goes from target to target. The routine ends when it has left.</summary>
+    /// <summary>Lets one projectile fly from target to target. The routine ends when the projectile has started, not when it arrives.</summary>
     public IEnumerator SpawnMultiTargetProjectile(
         List<GroupMessage> targets, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, bool showDamageFlyoutOnHit, float heightOffset = 0,
         Action<MultiTargetProjectile>? onFinished = null, Action? onHit = null)
@@ -227,7 +227,7 @@ public abstract class AbilityVisualsActions : Behaviour
             }, onFinished);
     }
 
-    /// <param name="onHit">Receives the point and its place in the list.</param>
+    /// <param name="onHit">Gets the point that was hit and its index in the list.</param>
     public MultiTargetProjectile? SpawnMultiTargetProjectileFollowingSpline(
         List<Vector3> positions, ProjectileAnimationEventConfig projectileConfig, Vector3 startingPosition, int loops = 1, Action<Vector3, int>? onHit = null,
         Action<MultiTargetProjectile>? onFinished = null)
@@ -237,7 +237,7 @@ public abstract class AbilityVisualsActions : Behaviour
             onFinished?.Invoke(null!);
             return null;
         }
-        projectile.overallTime = projectileConfig.ProjectilePrefab.Get<MultiTargetProjectile>()!.overallTime * loops; // the copy may have flown before
+        projectile.overallTime = projectileConfig.ProjectilePrefab.Get<MultiTargetProjectile>()!.overallTime * loops; // the pooled copy may still have the duration of an earlier flight
         projectile.SetTargets(positions, returnToStartPosition: false);
         Utils.Effects.Sound.PlaySfx(projectileConfig.SoundToPlayOnStart);
         var index = 0;
@@ -267,7 +267,7 @@ public abstract class AbilityVisualsActions : Behaviour
         unit.CachedAnimationEvents.Clear();
     }
 
-    /// <summary>Sub-objects such as shadows of a unit tell of no hit, so this waits as long as a clip may take.</summary>
+    /// <summary>Waits for the longest time that a clip may take. Parts of a unit such as its shadow send no event for a hit.</summary>
     public IEnumerator WaitForHitNextTargetOfSubObject(UnitViewAnimationEventReceiver _)
     {
         var waited = 0f;
@@ -282,7 +282,7 @@ public abstract class AbilityVisualsActions : Behaviour
         if (!DefaultUnit!.IsNullOrDisposed() && DefaultUnit!.EntityId == unit.EntityId) OnCasterAnimationEvent(eventName);
     }
 
-    /// <summary>Sounds as the event is called.</summary>
+    /// <summary>Plays the sound with the name of the event.</summary>
     public void OnCasterAnimationEvent(string eventName) => Utils.Effects.Sound.PlaySoundEvent(eventName);
 
     private Vector3 Fail(string fault, Action? onFinish)
@@ -295,10 +295,10 @@ public abstract class AbilityVisualsActions : Behaviour
 
 internal static class VectorExtensions
 {
-    /// <summary>Zero for a vector that is too short to have a direction.</summary>
+    /// <summary>Returns the zero vector if the vector is too short to have a direction.</summary>
     public static Vector3 NormalizedOrZero(this Vector3 vector) => vector.Length() > 1e-5f ? Vector3.Normalize(vector) : default;
 
-    /// <summary>Degrees about the vertical axis from one direction to another, positive to the right; 0 where either has none.</summary>
+    /// <summary>The angle from one direction to another about the vertical axis, in degrees. It is positive to the right, and 0 if one of the vectors has no direction.</summary>
     public static float AngleTo(this Vector3 first, Vector3 second)
     {
         var (a, b) = ((first with { Y = 0 }).NormalizedOrZero(), (second with { Y = 0 }).NormalizedOrZero());

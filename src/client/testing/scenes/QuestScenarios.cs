@@ -17,7 +17,7 @@ public abstract class QuestScenario(UserProgression player)
     protected float Seconds => Clock.Now - _began;
     private readonly float _began = Clock.Now;
 
-    /// <summary>Answers the page's questions to the progression; null to ask the real one.</summary>
+    /// <summary>Returns the result of an operation of the page's quest progression; null to call the real progression.</summary>
     public virtual object? Answer(string question, object?[] arguments) => question switch
     {
         nameof(IQuestProgression.GetRegularQuestModels) => GetQuestModels(),

@@ -108,7 +108,7 @@ public sealed class DebugUIPopups : DebugPanel
         open(Menus);
     });
 
-    /// <summary>Returns such a button for popups that need the running game, which the gallery does not have.</summary>
+    /// <summary>Returns a button that closes this menu and opens a popup that needs the running game, which the gallery does not have.</summary>
     private DebugButton LookInGame(string name, Action<MenuSystems, Globals> open) => Look(name, menus =>
     {
         if (Globals.Get() is { } game) open(menus, game);

@@ -92,7 +92,7 @@ public sealed class AchievementWidget : PoolableWidget
         var reward = Row(this, 0);
         (_rewardPlace, _reward) = (reward.RectTransform, new(this, reward, RewardSize, RewardSize));
         _claim = Act("UI/QuestScreen_Claim", "button.green", this, () => ViewCommandExecutor.ClaimAchievement(_data.AchievementModel.Id, _rewardPlace, _data.OnClaimed, isCheat: false)).Breathe();
-        // The row is filled again for the next milestone, and quick taps on the same button are meant for that one.
+        // After a claim the row is filled again for the next milestone. The role lets further quick taps claim that milestone, too.
         _claim.Role = typeof(AchievementWidget);
         _claim.GetOrAddComponent<LayoutElement>().MinWidth = RightWidth;
         _share = Text("", "title", this).In("muted");

@@ -113,7 +113,7 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
         _areRewardsShown = false;
         if (IsHidden()) return;
         Menus.Refresh();
-        // The event with the gained points comes right after this one.
+        // AnimateBattlePassXp is called right after this method, with the gained points.
         _isDue = true;
     }
 

@@ -309,7 +309,7 @@ public sealed class BattleResultScreen : PageScreen
         // After a victory the large button may lead to one of these heroes already. What that hero still lacks gets a line all the same.
         var wanted = IsWon && LeadsToHero ? Menus.visualQuery.HeroAfterBattle : null;
         var steps = HeroStep.Find(Menus.Player, _result.Rewards, count + 1, [.. _result.Heroes.Select(hero => hero.UnitId)]).Where(step => !step.IsReady || step.UnitId != wanted).Take(count).ToList();
-        // When there is a lot of advice for such battles, only improvements that are possible at once get a line.
+        // When the tips for this campaign fill the list already, only improvements that are possible at once get a line.
         if (tips.Count >= most) steps.RemoveAll(step => !step.IsReady);
         // In the tutorial players can read the advice, but can't follow it yet.
         if (!_result.HasRetry)
@@ -359,7 +359,7 @@ public sealed class BattleResultScreen : PageScreen
 
     private bool HasNext => !LeadsToHero && NextLocation < _result.Campaign.GetNumberOfLocations();
 
-    /// <summary>The first battle that was never won, also after an earlier one was repeated. When all are won, it is the one after this.</summary>
+    /// <summary>The next battle that was never won. When all later ones are won, the battle after this one.</summary>
     private int NextLocation
     {
         get
@@ -384,7 +384,7 @@ public sealed class BattleResultScreen : PageScreen
 
     private void GoToMap()
     {
-        // The button to the hero is another one, so that this one forgets the hero.
+        // The player has chosen the map and not the hero's page, which would otherwise open after the battle.
         if (IsWon && LeadsToHero) Menus.visualQuery.ClearOverrideTargetMenuWhenGoingBackToMeta();
         _result.Continue();
     }
@@ -555,7 +555,7 @@ public sealed class RewardExtraWidget : PoolableWidget
     public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
     {
         _sign.Sprite = Theme.Icon(part.Sign);
-        // The amount of a quick victory is not part of the card's, while all others are. So the explanation begins with the card's amount.
+        // Most extras are included in the amount on the reward's card, but that of a quick victory comes on top of it. Its text therefore tells the card's amount, too.
         _text.Say(part.Source == LootSource.LightningVictory && part.Amount < reward.Amount ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
             ("CARD", Numbers.Write(reward.Amount - part.Amount)), ("ALL", Numbers.Write(reward.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;

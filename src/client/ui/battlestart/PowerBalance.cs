@@ -44,7 +44,7 @@ public sealed class PowerBalance : Behaviour
     }
 
     /// <param name="difficulty">From 0 to 3.</param>
-    /// <param name="units">Tells how hard it would be by the two numbers alone.</param>
+    /// <param name="units">Computes the difficulty that would follow from the two powers alone.</param>
     public void Show(int own, int enemy, int difficulty, IUnitProgression units)
     {
         var more = difficulty - units.GetDifficultyIndexForPower(enemy, own);

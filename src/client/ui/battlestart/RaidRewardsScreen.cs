@@ -139,7 +139,7 @@ public sealed class RaidRewardsScreen : PanelPopup
 
     public override void HandleOnCloseTapped() => HandleOnCloseConsideringAnimation();
 
-    /// <summary>The key closes the popup at once: it also closes all popups on the way to another page, which can't wait.</summary>
+    /// <summary>The back button closes the popup without waiting for the loot: it is also pressed for all open popups when the player goes to another page.</summary>
     public override void HandleOnBackButtonPressed() => HandleOnContinueTapped();
 
     protected override void OnFinishedShowing() => ShowFirstRaid();

@@ -70,7 +70,7 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>A few words about what the mode offers at the moment.</summary>
     protected abstract string Below { get; }
 
-    /// <summary>Whether that text changes while it is shown, as it tells a time or a season.</summary>
+    /// <summary>Whether <see cref="Below"/> changes while it is shown, as it tells a time or a season.</summary>
     protected virtual bool IsBelowInMotion => false;
 
     /// <summary>A picture that replaces the portrait of <see cref="Unit"/>.</summary>

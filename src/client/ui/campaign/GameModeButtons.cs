@@ -85,7 +85,7 @@ public sealed class GameModeWavesSection : APowerLevelGameModeButton
     protected override ATokenWidgetVisuals TokenVisuals => new WavesTokenWidgetVisuals();
     protected override GameMode? Mode => GameMode.Waves;
 
-    /// <summary>A hero of the alliance that fought there last.</summary>
+    /// <summary>The hero whose shards the open tier can still bring, on the track that was selected last; a fixed hero when there is none.</summary>
     protected override string Unit => Tier?.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "vethruSkelmoth";
     protected override string Rarity => "uncommon";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockWaves;
@@ -123,7 +123,7 @@ public sealed class GameModeTreasureBeachSection : APowerLevelGameModeButton
     protected override string ProgressName => TermOf(KalnLocalization.Tooltips.UnitInfoHUD_HealthTitle);
     protected override GameMode? Mode => GameMode.TreasureBeach;
 
-    /// <summary>A hero of the alliance whose turn it is.</summary>
+    /// <summary>The hero whose shards the present tier can still bring; a fixed hero when there is none.</summary>
     protected override string Unit => Tier.UnlockTeaserHeroId is { Length: > 0 } hero ? hero : "skorrKrawlik";
     protected override string Rarity => "rare";
     protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockTreasureBeach;

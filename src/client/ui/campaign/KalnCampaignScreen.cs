@@ -311,7 +311,7 @@ public sealed partial class KalnCampaignScreen : PageScreen, IOpensAt<CampaignPl
             OnOneShotFinishedHiding = _ =>
             {
                 _starChests.AnimateProgress();
-                // The next time the way leads on to the next battle.
+                // At the next visit the map opens at the player's next battle again, and not at the part with this chest.
                 ViewCommandExecutor.ShowAdditionalUnlockSequencesIfNeeded(() => _battleToShow = null, ResourceCategory.PendingHeroUnlocks, true, true);
             },
         });

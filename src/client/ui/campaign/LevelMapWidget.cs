@@ -88,7 +88,7 @@ public sealed class LevelMapWidget : Behaviour, IBeginDrag, IDrag, IEndDrag, ICa
             if (i >= campaign.LevelsPerPart) continue;
             var index = _part * campaign.LevelsPerPart + i;
             _buttons[i].SetLight(light, material);
-            // After the last battle none is unlocked, so that the last one itself is still the one that was reached last. Once it is won it counts as done.
+            // No battle follows the last one, so that it remains the battle that was reached last. It counts as done once it is won.
             var state = index < lastReached || index == last - 1 && campaign.HasWonLocation(index) ? LevelButton.State.Done
                 : index == lastReached ? LevelButton.State.Current : LevelButton.State.Locked;
             _buttons[i].Show(

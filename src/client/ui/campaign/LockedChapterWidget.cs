@@ -35,7 +35,7 @@ public sealed class LockedChapterWidget : Behaviour
         return it;
     }
 
-    /// <param name="campaign">The locked campaign; null when a map is shown. A campaign that was unlocked meanwhile opens soon.</param>
+    /// <param name="campaign">The campaign; null to hide the widget. A campaign that is not locked any more is announced as coming soon.</param>
     public void Show(ICampaignProgression? campaign, UserProgression player)
     {
         var units = _units = player.UnitProgression;

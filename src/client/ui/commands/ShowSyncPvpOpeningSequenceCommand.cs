@@ -5,7 +5,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Shows both players flying in before a match. After that this device reports that it is ready, and when the other one is ready as well, the players leave the board.</summary>
+/// <summary>Shows both players flying in before a match, and then reports that this device is ready. When the other device is ready as well, the players fly out again.</summary>
 public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequence> menu, ISynchronousNetwork synchronousNetwork, BlurredBackground? blurredBackground = null)
 {
     private Action? _onFinishedHiding;

@@ -7,7 +7,7 @@ public interface IViewCommand
     void CancelCommand();
 }
 
-/// <summary>Base class for such actions. They count as running from their creation.</summary>
+/// <summary>Base class for actions that implement <see cref="IViewCommand"/>. They count as running from their creation.</summary>
 public abstract class ViewCommandBase : IViewCommand
 {
     protected IViewCommandExecutor ViewCommandExecutor { get; }

@@ -19,7 +19,7 @@ public abstract class ParticleMover : Behaviour
     protected Vector3 Own => Particles!.Space == ParticleSpace.Local ? Particles.Transform.ToLocal(Transform.Position) : Transform.Position;
 }
 
-/// <summary>Draws particles to its own position, where each arrives at the end of its life.</summary>
+/// <summary>Pulls particles to its own position, where each arrives at the end of its life.</summary>
 public sealed class ParticleAttractor : ParticleMover
 {
     public enum AnimationDelayMode { AnimateAfterSeconds = 0, StartAnimatingWhenLifetimeReachesValue = 1 }
@@ -65,7 +65,7 @@ public sealed class ParticleAttractor : ParticleMover
     protected override void OnDisabled() => lastParticleAmount = 0;
 }
 
-/// <summary>Draws particles to its own position with growing speed.</summary>
+/// <summary>Pulls particles to its own position with growing speed.</summary>
 public sealed class ParticleAttractorBySpeedExp : ParticleMover
 {
     private const float Closest = 1e-5f;

@@ -31,7 +31,7 @@ public class AnimateUIAdditiveShader : Behaviour
 }
 
 /// <inheritdoc/>
-/// <remarks>The same for the image on this object.</remarks>
+/// <remarks>Changes the image on this object.</remarks>
 public sealed class ImageAnimateUIAdditiveShader : AnimateUIAdditiveShader
 {
     protected override void OnCreated()

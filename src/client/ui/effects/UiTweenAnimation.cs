@@ -219,7 +219,7 @@ public class FadingCanvasGroup : Behaviour
     protected virtual void SwitchOn(bool isOn) => canvasGroup.SceneObject.SetActive(isOn);
 }
 
-/// <summary>The same for a group that stays switched on while it is invisible.</summary>
+/// <summary>Fades a group of elements in and out, which stays switched on while it is invisible.</summary>
 public sealed class NotDisablingFadingCanvasGroup : FadingCanvasGroup
 {
     protected override void SwitchOn(bool isOn) { }

@@ -178,7 +178,9 @@ public sealed class ShowLiveEventInterstitialPopupIfNecessaryCommand(MenuSystems
         return true;
     }
 
-    /// <summary>Whether a mark tells if the event was announced. The screens of these events start them, announced or not.</summary>
+    /// <summary>
+    /// Whether the event is marked as seen when it is announced. All others count as announced once they were started, but the pages of these events start them without an announcement.
+    /// </summary>
     private static bool IsMarkedBySeen(LiveEventProgressionData liveEvent) => liveEvent.HasComponent<LegendaryHeroEventDataModule>() || liveEvent.HasComponent<SeasonalEventModuleData>();
 
     private bool WasSeen(LiveEventProgressionData liveEvent)

@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Remembers the progress that an event's page showed last, so that the page animates from there after a battle or a purchase. Each event has its own.</summary>
+/// <summary>Remembers the progress that an event's page showed last, so that the page animates from there after a battle or a purchase. Each event has its own cache.</summary>
 public abstract class LiveEventProgressCache
 {
     private int? _previousShardAmount, _previousScorePointAmount;
@@ -19,7 +19,7 @@ public abstract class LiveEventProgressCache
     private static int Get(ref int? shown, int current) => shown <= current ? shown.Value : (shown = current).Value;
 }
 
-/// <summary>Keeps such a cache for each event of a kind.</summary>
+/// <summary>Keeps a <see cref="LiveEventProgressCache"/> for each event of a kind.</summary>
 public abstract class LiveEventProgressCache<TCache> : LiveEventProgressCache where TCache : LiveEventProgressCache<TCache>, new()
 {
     private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, TCache>> _ofPlayers = [];

@@ -25,7 +25,7 @@ public sealed class DamageHud : PoolableFlyout
     protected override bool Stays => true;
     internal override bool LooksForRoom => false;
 
-    /// <summary>The size by the attack's strength; 1 for an ordinary attack in a crowded battle.</summary>
+    /// <summary>The factor for the size of the plate, which is larger for a stronger attack.</summary>
     internal float Weight = 1;
 
     /// <summary>The sum of what the unit has lost or gained.</summary>
@@ -96,7 +96,7 @@ public sealed class DamageHud : PoolableFlyout
     }
 }
 
-/// <summary>Tells that somebody has had a drink too many.</summary>
+/// <summary>Tells how much more drunk a unit has become.</summary>
 public sealed class RefillHud : PoolableFlyout
 {
     private const float SignSize = 52;

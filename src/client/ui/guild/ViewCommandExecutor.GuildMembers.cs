@@ -33,7 +33,7 @@ public sealed partial class ViewCommandExecutor
             answer.Begin();
             return;
         }
-        // Another member has changed a role since the question was asked, or the member has left.
+        // The role can't be set any more: somebody has changed it or the player's own role while the confirmation was open, or the member has left.
         HideRoleConfirmation();
         if (member == null)
         {
@@ -64,7 +64,9 @@ public sealed partial class ViewCommandExecutor
             IfStillMeant(memberId, role, it => it.GetPossibleDemotion(), () => DemoteGuildMember(memberId, HideRoleConfirmation)));
     }
 
-    /// <summary>Checks whether the member would still get the role that the question has named. If the role was changed meanwhile, promoting the member would lead to another one.</summary>
+    /// <summary>
+    /// Wraps a change of a member's role. It is only made if the member would still get the role that the confirmation has named, as another member may have changed the role meanwhile.
+    /// </summary>
     private Action IfStillMeant(string memberId, GuildMemberRole role, Func<GuildMember, GuildMemberRole?> getNewRole, Action setRole) => () =>
     {
         if (FindMember(memberId) is not { } member || getNewRole(member) == role)

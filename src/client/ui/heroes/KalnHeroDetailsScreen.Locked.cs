@@ -47,7 +47,7 @@ public sealed partial class KalnHeroDetailsScreen
     }
 
     /// <summary>Writes how a hero is unlocked, also for heroes that need no shards because they join after a battle or by themselves.</summary>
-    /// <returns>Whether it is such a hero.</returns>
+    /// <returns>Whether the hero joins without shards.</returns>
     internal static bool SayWhereFrom(Localize localize, UserProgression player, IUnitModel unit)
     {
         if (player.whereToFindUtil.GetLocationsForRewardId(unit.Id, null) is not [var battle, ..])

@@ -173,7 +173,7 @@ public sealed partial class KalnHeroDetailsScreen
             _rankLinks.Add(link);
             _upgrades.Add(UnitUpgradeWidget.Create(row, UpgradeSize).Init(_player.ImprovementCalculator, HandleOnUpgradeTapped, TellUpgrade));
         }
-        // Whoever opens the page by key comes for them.
+        // Tab and the arrows begin at the upgrades, as players mostly open the page for them.
         _upgrades[0].SceneObject.Add<KeysBeginHere>();
         _rankIcon = Panel("plate.gold", row, Align.MiddleCenter, 0, 0, 122, 108).Flow();
         _rankSign = Sign("medal", "text", _rankIcon, Align.MiddleCenter, 0, 2, 66);

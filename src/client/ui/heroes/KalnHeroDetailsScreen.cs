@@ -22,7 +22,9 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
     private readonly List<RectTransform> _arrows = [];
 
-    /// <summary>Where the player pressed one last. They may have to make room for the next hero, but go back only with the page.</summary>
+    /// <summary>
+    /// How far below the top the arrows were when the player last pressed one. For another hero they may move up to make room, but they move down again only when the page is opened anew.
+    /// </summary>
     private float _arrowsHeld = float.MaxValue;
     private UserProgression _player = null!;
     private IReadOnlyList<IUnitModel> _unitModels = [];
@@ -138,7 +140,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
     {
         base.OnLateFrame();
         var below = PageLayout.IsWide ? Head.Rect.Height - ArrowSize : MathF.Min(MathF.Min(Head.Rect.Height - ArrowSize / 2, ArrowsBelowTop), _arrowsHeld);
-        // Where a high sheet leaves no room below equipment and abilities, they stand between those and the hero.
+        // When the sheet is so high that the arrows would cover equipment and abilities, they are moved inwards, beside the hero.
         var aside = ArrowSize / 2 + (below - ArrowSize / 2 < EndOfSides ? SideSize + ArrowsOutside : -ArrowsOutside);
         (_arrows[0].AnchoredPosition, _arrows[1].AnchoredPosition) = (new(aside, -below), new(-aside, -below));
         // In a narrow column long names become smaller, so that they end before the power.

@@ -20,11 +20,11 @@ public interface IVisualQuery
     /// <summary>Whether a certain page was chosen to open after loading.</summary>
     bool HasChosenPlace { get; }
 
-    /// <summary>The page to open. A choice by <see cref="OverrideTargetMenuWhenGoingBackToMeta"/> is cleared by that.</summary>
+    /// <summary>The page to open. The call clears the choice that was made by <see cref="OverrideTargetMenuWhenGoingBackToMeta"/>.</summary>
     /// <param name="parameter">The id of a hero, or links.</param>
     InitialScreenAfterLoading GetInitialScreenAfterLoading(bool inhibitOpeningQuestScreen, out string? parameter);
 
-    /// <summary>The same, but without clearing the choice.</summary>
+    /// <summary>The page to open. Unlike <see cref="GetInitialScreenAfterLoading"/>, the call clears no choice.</summary>
     InitialScreenAfterLoading PeekInitialScreenAfterLoading(bool inhibitOpeningQuestScreen);
 
     /// <summary>Chooses the page that opens after the next battle. The last call decides.</summary>

@@ -73,7 +73,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _scroll = _letters.GetInParents<ScrollRect>(true)!;
         var below = Row(Body);
         below.Padding = new(0, 0, 0, 24);
-        // The button keeps its place when the other one is hidden, so that no tap for that one deletes anything.
+        // The button to delete stays in its place when the button to claim is hidden. Otherwise it could get a tap that was meant for claiming.
         _deleteRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
         _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");

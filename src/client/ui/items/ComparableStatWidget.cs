@@ -28,7 +28,7 @@ public class ComparableStatWidget : PoolableWidget
         _statValue.Text = value == 0 ? "+" : $"{(isAbsolute ? "" : "+")}{(IsChanceStat(statType) ? Numbers.Percent(value) : Numbers.Write(value))}";
     }
 
-    /// <summary>The same with the types of damage and armour of a certain hero.</summary>
+    /// <summary>Shows a statistic with the icons for the types of damage and armour that a certain hero has.</summary>
     public void ShowStat(ItemStat statType, int value, DamageType damageType, DamageType armorType, bool isAbsolute = false)
     {
         ShowStat(statType, value, isAbsolute);
@@ -55,7 +55,7 @@ public class ComparableStatWidget : PoolableWidget
         if (IsChanceStat(statType)) _statImprovement.Text += "%";
     }
 
-    /// <summary>What somebody has of it now, and would have. Two chances make less than their sum.</summary>
+    /// <summary>Shows the hero's chance without the item and with it. Both chances are rolled separately, so that together they make less than their sum.</summary>
     public void ShowChance(int before, int after) => _statValue.Text = $"{Numbers.Percent(before)} → {Numbers.Percent(after)}";
 
     /// <summary>Shows a value before and after a change, in the same form as on the hero's page.</summary>

@@ -7,7 +7,7 @@ public sealed partial class MenuSystems
 {
     private const float SecondsBetweenLooks = 0.25f;
 
-    /// <summary>Whether a message can be shown: there is no battle or tutorial, nothing is loading, and no other question is open that the message would replace.</summary>
+    /// <summary>Whether a message can be shown: there is no battle or tutorial, nothing is loading, and no other message is open, which this one would replace.</summary>
     private bool IsReadyForMessage
     {
         get

@@ -12,7 +12,7 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
 {
     public bool IsThere => CanPay?.Invoke() != false;
 
-    /// <summary>It comes back with time, and pays for nothing but battles.</summary>
+    /// <summary>Whether the price is paid in something that comes back with time and pays for nothing but battles, such as energy.</summary>
     public bool IsForBattles { get; private init; }
 
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
@@ -47,7 +47,7 @@ public sealed class CostButton : Behaviour
 
     public TextLabel Words { get; private set; } = null!;
 
-    /// <summary>Whether the price is written in full, as in the shop and in questions before a purchase. Otherwise it is shortened.</summary>
+    /// <summary>Whether the price is written in full, as in the shop and before a purchase is confirmed. Otherwise it is shortened.</summary>
     public bool IsExact { get; set; }
 
     /// <summary>Whether the button can't be pressed by a key, see <see cref="Irrevocable"/>. It is decided anew for each price.</summary>
@@ -82,7 +82,7 @@ public sealed class CostButton : Behaviour
     /// <summary>Adds a short text beside the price.</summary>
     public TextLabel AddNote() => Text("", "caption", _row.Transform).In("text");
 
-    /// <summary>The same for a condition that may change while the button is visible.</summary>
+    /// <summary>Shows whether the action is possible, by a condition that may change while the button is visible.</summary>
     /// <inheritdoc cref="ShowReady(bool)"/>
     public void ShowReady(Func<bool> isReady) => Follow(isReady, ShowReady);
 

@@ -5,7 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// A summon from the question to the return: the price, the purchase, the heroes and things that appear, their list, and the next summon. The rewards are granted before they are shown, so that closing a screen can't lose them.
+/// A summon from its confirmation to the return: the price, the purchase, the heroes and things that appear, their list, and the next summon. The rewards are granted before they are shown, so that closing a screen can't lose them.
 /// </summary>
 public sealed class BuySummoningPortalCommand(MenuSystems menus)
 {

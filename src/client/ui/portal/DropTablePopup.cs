@@ -39,7 +39,7 @@ public sealed partial class DropTablePopup : PanelPopup
 
     /// <param name="HasHardcodedDrops">Whether the first drops are fixed.</param>
     /// <param name="ChestType">The type of the chest, whose picture is shown; null for other lists.</param>
-    /// <param name="ProductCost">The price of one of them.</param>
+    /// <param name="ProductCost">The price of one chest; null for lists without a price.</param>
     public sealed record DropTableContent(
         IReadOnlyList<StackedEntry> DropChances, bool HasHardcodedDrops, DropTablePopupVisualType VisualType, Action<Localize> DropTableHeadline, string? ChestType = null,
         PrintDropTableChancesOptions Options = default, Action<Localize>? DropTableNavigationHeadline = null, ProductCost? ProductCost = null, LootSource? OverrideLootSource = null);

@@ -20,7 +20,7 @@ public interface IShopConfirmSummoningPortalPopup
     void AnimateHide();
 }
 
-/// <summary>Plays the portal's humming while a question about a summon is open.</summary>
+/// <summary>Plays the portal's humming while a popup asks whether to summon.</summary>
 internal sealed class SummonDrone
 {
     private const int FadeMs = 600;

@@ -98,7 +98,7 @@ public sealed class ShowDropChancesPopupCommand(MenuSystems menus)
     /// <summary>Whether it is the first summon. The count of misses and the chances only hold after it.</summary>
     internal static bool IsFirstSummon(DropChanceWithMercyDetails? mercy) => mercy is { isNextRollGuaranteedHit: true, isMercySystemActive: false };
 
-    /// <returns>Explains the first summon. False when it is not the first one.</returns>
+    /// <returns>Whether it is the first summon. Only then an explanation is shown.</returns>
     private bool TellsOfFirstSummon(SceneObject anchor, string summoningPortalId)
     {
         var (entries, mercy) = GetPortalChances(summoningPortalId);

@@ -156,7 +156,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         ShowBanner(_one, _current?.summon1BannerKey is { } one ? label => label.Say(one) : null);
         ShowBanner(_ten, _current != null ? _current.summon10BannerKey is { } ten ? label => label.Say(ten) : null
             : GetPortal(isTen: true) is { } many ? label => label.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_Decoration, many) : null);
-        // Leaves room above the buttons when they have such texts.
+        // Leaves room above the buttons when one of them has a text there.
         _buttons.Padding = new(0, 0, _one.Transform.Find("Banner") != null || _ten.Transform.Find("Banner") != null ? BannerRoom : 0, 0);
         // Only one button is gold: the largest summon that the player can pay for.
         var hasGold = false;
@@ -174,7 +174,7 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
             button.Breathe(isBest ? 0.015f : 0);
             button.Words.Say(KalnLocalization.Ui.ShopScreen_SummoningPortal_PurchaseButton, portal, isTen);
             button.Show(costs);
-            // The button can be pressed by a key, as it only opens a question.
+            // The button can be pressed by a key, as it only opens a popup that asks for confirmation.
             button.NeedsTap = false;
             button.GetInChildren<ImprovementWidget>(inactive: true)[0].UpdateState();
         }

@@ -114,7 +114,7 @@ public sealed class RateUsPopup : PanelPopup
     }
 }
 
-/// <summary>Base class for questions at the start, which lie above the loading screen.</summary>
+/// <summary>Base class for popups at the start that need an answer. They lie above the loading screen.</summary>
 public abstract class AStartupPopup : PanelPopup
 {
     protected override int Order => 985;
@@ -171,7 +171,7 @@ public sealed class KoreanTermsOfServicePopup : AStartupPopup
     }
 }
 
-/// <summary>Explains a question that the operating system will ask next.</summary>
+/// <summary>Explains the request that the operating system will show next.</summary>
 public sealed class PreConsentPopup : AStartupPopup
 {
     private TextLabel _title = null!;

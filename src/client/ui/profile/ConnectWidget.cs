@@ -41,7 +41,7 @@ internal sealed class ConnectWidget : Behaviour
         _club.SetActive(VellId is { } login && !login.IsConnected() && Globals.Get()?.globalValues.enableLoyaltyProgram == true);
         _vellId.GetInChildren<TextLabel>(inactive: true)[^1].Say(VellId?.IsConnected() == true ? "UI/Settings_PlayerAccount_Disconnect" : "UI/Settings_PlayerAccount_Connect");
         _code.SetActive(_menus.Player.FeatureUnlocker.ShouldShowConnectButtonInGame() && string.IsNullOrEmpty(_menus.Player.TransferCodeProgression.GetTransferCode()));
-        // A new player sees only the field: with a code of one's own, the field would disappear for good.
+        // While the field for another device's code is visible, players can't get a code of their own: once they have one, the field never appears again.
         _ownCode.SetActive(!_code.ActiveSelf);
         _codeInput.Show();
     }

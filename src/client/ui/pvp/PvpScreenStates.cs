@@ -2,7 +2,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>What the arena's page does in one part of the season. A new object is made each time.</summary>
+/// <summary>What the arena's page does in one part of the season. Each time that part begins, a new object is made.</summary>
 public abstract class PvpScreenState
 {
     protected IMenu<PvpScreen> _pvpScreen = null!;

@@ -22,7 +22,7 @@ public sealed partial class RewardWidget
         /// <summary>Whether upgrades that the player does not have yet show a dot when a hero needs them, even if the hero's level is still too low.</summary>
         public bool AllowRedDot;
 
-        /// <summary>The same, but only when a hero can apply the upgrade now.</summary>
+        /// <summary>Whether upgrades that the player does not have yet show a dot when a hero could apply them now.</summary>
         public bool ShowGreenWish;
 
         /// <summary>Whether an uncertain reward tells so in words.</summary>

@@ -33,7 +33,7 @@ public abstract class AScreenWithDisabledState : Screen, IScreenWithDisabledStat
     protected virtual void UpdateElementsForScreenDisabledStateInternal() { }
 }
 
-/// <summary>The same for a part of a screen.</summary>
+/// <summary>Base class for parts of a screen that can stay open while their content does not exist.</summary>
 public abstract class ScreenWithDisabledStateComponent : Behaviour, IScreenWithDisabledState
 {
     private ScreenDisabledState _state;

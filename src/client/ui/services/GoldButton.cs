@@ -38,7 +38,7 @@ public sealed class GoldButton
     private readonly KeyFocus _focus = new();
     private bool _wasTyping;
 
-    /// <summary>While it is pressed: whoever has led the frame there by key has read it.</summary>
+    /// <summary>Whether a button is being pressed that the player has selected by a key. A popup that has just opened ignores taps, but not this press.</summary>
     internal static bool IsFramed { get; private set; }
 
     /// <summary>At the end of each frame.</summary>
@@ -70,7 +70,7 @@ public sealed class GoldButton
         IsFramed = _focus.Place != null;
         try { EventRouter.TapAt(place); }
         finally { IsFramed = false; }
-        // Only a finger means a certain letter.
+        // A finger puts the caret at the tapped letter. After a key it stands at the end of the text.
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }
 

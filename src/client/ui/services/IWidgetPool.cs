@@ -15,7 +15,7 @@ public interface IWidgetPool
     /// <summary>Gets a widget and remembers its owner, so that all widgets of the owner can be returned together.</summary>
     T GetTrackedInstance<T>(EngineObject owner, GuiId guiId, T template, Transform? parent) where T : PoolableWidget;
 
-    /// <param name="forceDestroy">Whether the widgets are destroyed, as such ones will not be needed again soon.</param>
+    /// <param name="forceDestroy">Whether the widgets are destroyed instead of being kept for the next use.</param>
     void ReturnAllTrackedInstances(EngineObject owner, bool forceDestroy = false);
 
     /// <summary>Returns only the copies of this template.</summary>

@@ -168,10 +168,12 @@ internal sealed class KeyFocus
         return [.. Sort(found, null).OrderBy(OnlyTells)];
     }
 
-    /// <summary>Whoever is looking for something to do comes to what explains itself last.</summary>
+    /// <summary>Whether a tap on the control only explains it. Such controls are selected last, as the player is looking for something to do.</summary>
     private static bool OnlyTells(Selectable it) => it.Get<Explanation>() is { OpensByTap: true };
 
-    /// <summary>A list is one piece, however far its rows reach below what it shows. So are the tabs, which lead away: they come last, also where they stand beside the page.</summary>
+    /// <summary>
+    /// Sorts controls in reading order. The controls of a list follow each other, at the place of the list's visible part. The tabs of the main pages come last, even where they stand beside the page, as they lead away from it.
+    /// </summary>
     private static IEnumerable<Selectable> Sort(IEnumerable<Selectable> all, ScrollRect? within) =>
         from it in all
         group it by FindList(it, within) ?? it.GetInParents<KalnTabs>() ?? (Behaviour)it into piece

@@ -23,7 +23,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
     {
         (CurrentOfferProduct, _screenType, DisplayLocation, _onPurchaseClicked, _seenAt) = (offerProduct, screenType, displayLocation, onPurchaseClicked, seenAt);
         if (ActiveBuildSettings.Developers != DeveloperAccess.Nobody) GetOrAddComponent<SelectableOfferInEditor>().Init(offerProduct, displayLocation);
-        // The offer is started first, as its remaining time is shown. One that has to be visible for that is started later.
+        // The offer's time is started first, as the remaining time is shown. If it only begins when the player sees the offer, it is started later.
         if (!offerProduct.onlyUnlockWhenSeen) HandleOnShown();
         LoadOffer();
     }
@@ -52,7 +52,7 @@ public abstract class BaseShopOfferWidget : PoolableWidget
         if (!Globals.ApplicationQuit && MemoryGameConfigToggles.baseShopOfferWidgetDisposeOnDestroy) WidgetPool?.ReturnAllTrackedInstances(this);
     }
 
-    /// <summary>Starts the time of the offer. One that has to be seen for that is not started while it is below the end of the window.</summary>
+    /// <summary>Starts the time of the offer. If it only begins when the player sees the offer, nothing happens while the offer lies below the end of the window.</summary>
     protected void HandleOnShown()
     {
         if (_screenType is { } screen && (!CurrentOfferProduct.onlyUnlockWhenSeen || IsVisible())) ViewCommandExecutor.UnlockOffer(CurrentOfferProduct.offerProductId, screen, GetPlace());

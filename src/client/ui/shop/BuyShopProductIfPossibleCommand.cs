@@ -20,7 +20,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
     private IProductProgression Products => Player.productsProgression;
 
     /// <param name="concern">The place of the purchase, for tracking.</param>
-    /// <param name="showConfirmationPopup">Whether to ask for confirmation before buying an offer. For all other products there is always a question.</param>
+    /// <param name="showConfirmationPopup">Whether to ask for confirmation before buying an offer. All other products always need a confirmation.</param>
     public void Execute(
         ShopProduct? shopProduct, TrackPurchaseLocationConcern concern, IPurchaseMetaData? purchaseMetaData, Action? afterMerchantPurchase, bool showConfirmationPopup,
         Transform? flyoutPosition, bool payWithAd)

@@ -28,7 +28,7 @@ public sealed class StandaloneShopContainer(IWidgetOwner owner, Component list, 
         End();
     }
 
-    /// <summary>The same as a coroutine that adds one part in each frame.</summary>
+    /// <summary>Shows a part of the shop by a coroutine, which adds one piece in each frame.</summary>
     public IEnumerator ShowByParts(string displayLocation, string? exceptProductId)
     {
         Begin();

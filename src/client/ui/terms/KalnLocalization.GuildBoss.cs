@@ -28,7 +28,7 @@ public static partial class KalnLocalization
         /// <summary>Writes a short text about a weakening of the boss.</summary>
         public static void GuildBossSupportingBattle_Modification_Short(Localize label, GuildBossModifier modifier) => Describe(label, modifier, null);
 
-        /// <summary>Writes a whole sentence about it.</summary>
+        /// <summary>Writes a whole sentence about a weakening of the boss.</summary>
         public static void GuildBossSupportingBattle_Modification_Detailed(Localize label, GuildBossModifier modifier, string bossUnitId) => Describe(label, modifier, bossUnitId);
 
         public static string GuildBossSupportingBattle_Modification_ShortTerm(GuildBossModifierType type, string target, string subTarget) =>

@@ -43,7 +43,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
 
     private UserProgression Player => Menus.Player;
 
-    /// <param name="onCheatApply">Called when a developer has applied the upgrade, as in the methods below.</param>
+    /// <param name="onCheatApply">For developers: called when the upgrade was applied without any condition or price.</param>
     /// <param name="onSelectUnit">Called with another hero who can use the upgrade, when that hero is tapped.</param>
     public void ShowApplicable(
         IUnitModel unitModel, int upgradeIndex, IUpgradeModel upgradeModel, Action onApply, Action onCheatApply, Action<IUnitModel> onSelectUnit, Action onClose, Action onRefresh)
@@ -51,7 +51,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.None);
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
-        // Whoever applies upgrade after upgrade by key is not to take it from somebody who needs it more.
+        // When another hero needs the upgrade more, a key can't press the button: players who apply one upgrade after the other by key would not notice.
         _apply.NeedsTap |= new UpgradeClaims(Player).IsKeptForOthers(unitModel.Id, upgradeModel.Id);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();

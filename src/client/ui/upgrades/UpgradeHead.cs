@@ -56,7 +56,7 @@ internal sealed class UpgradeHead : Behaviour
         var name = StatChange.LookOf(upgrade.GetItemStat()).Name;
         _stat.Say(name);
         foreach (var part in (TextLabel[])[_stat, _value]) part.Explain(name, StatChange.TextOf(name));
-        // How much it adds depends on the hero.
+        // How much the upgrade adds depends on the hero.
         var values = unit != null ? [unit.GetUpgradeStat(upgradeIndex)] : player.UnitProgression.GetUnlockedUnits().SelectMany(hero => hero.GetUpgrades().Where(it => it.UpgradeId == upgrade.Id).Select(it => hero.GetUpgradeStat(it.Index))).ToList();
         values.RemoveAll(static it => it <= 0);
         _value.Text = values.Count > 0 ? $"+{HudTexts.Range(values.Min(), values.Max())}" : "";
@@ -124,7 +124,7 @@ internal sealed class UpgradeUsers : Behaviour
             .Select(unit => (Unit: unit, Amount: unit.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!))
                 .Sum(it => AmountFor(player.UpgradeProgression, it.UpgradeId!, upgrade.Id, [])))).Where(it => it.Amount > 0).ToList();
         SceneObject.SetActive(units.Count + makers.Count > 0);
-        // The upgrade may not be made yet while its parts are there.
+        // The player may have all parts of the upgrade without having made it yet.
         var (owned, parts) = (upgrade.GetAmount(), upgrade.GetCraftableIngredients());
         var made = parts is { Count: > 0 } ? parts.Min(it => player.UpgradeProgression.GetAmount(it.Id) / Math.Max(1, it.Amount)) : 0;
         _last.SceneObject.SetActive(wearer != null && units.Exists(unit => unit.Id != wearer.Id) && owned + made == 1);
@@ -134,7 +134,7 @@ internal sealed class UpgradeUsers : Behaviour
         {
             var (left, better) = (owned - 1, maker.GetUpgrades().Where(it => !it.Applied && !player.UpgradeProgression.HasUpgrade(it.UpgradeId!)).Select(it => it.UpgradeId!)
                 .Select(id => (Id: id, Needed: AmountFor(player.UpgradeProgression, id, upgrade.Id, []))).First(it => it.Needed > 0));
-            // The same hero needs both in the end, so the warning matters only if the better upgrade could be made now.
+            // When the same hero needs both upgrades, the warning matters only if the better one could be made now.
             if (left < better.Needed && (maker.Id != wearer.Id || owned >= better.Needed))
             {
                 _last.SceneObject.SetActive(true);

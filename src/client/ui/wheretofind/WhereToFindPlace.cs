@@ -172,7 +172,7 @@ internal sealed record WhereToFindPlace(string Sign, Action<Localize, Localize> 
     /// <summary>Before the first campaign has come far enough, the power level alone unlocks nothing.</summary>
     private static Action<Localize> WhatOpens(IFeatureUnlocker unlocked, Action<Localize> power) => unlocked.CanDownloadDLC() ? power : KalnLocalization.Flyouts.UnlockCampaignAfterLevel15;
 
-    /// <summary>Tells the same in a few words.</summary>
+    /// <summary>Tells in a few words what unlocks a mode that needs this power level.</summary>
     private static Action<Localize> OpensAt(IFeatureUnlocker unlocked, KalnCore.Level powerLevel) => text =>
     {
         var (below, _, parameters) = APowerLevelGameModeButton.WhatOpens(unlocked, powerLevel);

@@ -4,7 +4,7 @@ using static KalnClient.Pieces;
 
 namespace KalnClient;
 
-/// <summary>Base class for the texts of the bars below in one game mode, with the explanation of their number.</summary>
+/// <summary>Base class for the texts on damage and score bars in one game mode, and for the explanation of their numbers.</summary>
 public abstract class AProgressBarWithDamageCounterVisuals : Behaviour
 {
     protected ITooltipManager _tooltipManager = null!;

@@ -143,7 +143,7 @@ internal sealed partial class GuildWar
         foreach (var id in others) used[id] = Math.Min(GetBattles(id).Count(), Rules.maxAttempts);
         var isIn = team.defendingFrontline.GetWarZonePartByUserId(context.UserId) != null;
         var missing = (others.Count + (isIn ? 1 : 0)) * Rules.maxAttempts - team.totalAttemptsLeft - others.Sum(id => used[id]) - (isIn ? used[context.UserId] : 0);
-        // They are given to the members with the fewest attacks.
+        // The missing attacks are counted for the members with the fewest attacks.
         for (; missing > 0 && others.MinBy(id => used[id]) is { } next && used[next] < Rules.maxAttempts; missing--) used[next]++;
         return used;
     }

@@ -259,7 +259,7 @@ public sealed class LocalArena : ILocalFeature
     }
 
     /// <summary>Sets the rating that can be won or lost. Opponents above the player give more and take less.</summary>
-    /// <param name="above">The number of places between them.</param>
+    /// <param name="above">The number of places by which the opponent is above the player.</param>
     private static void SetStakes(PvpEncounterDto encounter, int above)
     {
         var loss = Math.Clamp(Loss - above / 2, LeastLoss, MostLoss);
@@ -368,7 +368,7 @@ public sealed class LocalArena : ILocalFeature
             guildInfo = guild?.ToState(),
         };
 
-        // Describes a player in the ranking with the same values.
+        // Describes the player's place in the arena, and his trophies if he is in the hall of fame.
         PvpInfoDto DescribeArena()
         {
             var arena = DescribePlace();

@@ -333,7 +333,7 @@ public sealed class LocalBackend : IServerTransport
         ForEachFeature((feature, context) => feature.CatchUp(context));
     }
 
-    /// <summary>Does the same at the planned time, while the player requests nothing.</summary>
+    /// <summary>Carries out the actions of others at the planned time, while the player requests nothing.</summary>
     private void CatchUpInTime()
     {
         // The planned time is ignored if the clock was set back since.

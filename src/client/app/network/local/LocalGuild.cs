@@ -94,7 +94,7 @@ internal sealed class GuildWish
     public List<GuildGift> gifts = [];
 }
 
-/// <param name="number">The number of the event about it.</param>
+/// <param name="number">The number of the event about the gift.</param>
 internal sealed record GuildGift(string from, long at, long number);
 
 /// <summary>A text that a member will say.</summary>

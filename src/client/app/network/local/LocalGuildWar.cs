@@ -78,7 +78,7 @@ internal sealed record WarSeason(int season, long score, Dictionary<string, long
 /// <summary>A zone with the members who hold its parts.</summary>
 internal sealed record WarPlace(string zone, string? first, string? second);
 
-/// <param name="number">The number of the event about it.</param>
+/// <param name="number">The number of the event about the arrival.</param>
 internal sealed record WarArrival(string? zone, int part, long number);
 
 /// <summary>Guild wars between made-up guilds and the player's: three days to take places, and three days for battles.</summary>

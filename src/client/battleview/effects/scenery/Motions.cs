@@ -239,7 +239,7 @@ public sealed class RandomAnimSpeed : Behaviour
     }
 }
 
-/// <summary>Does the same once, for models that are put together at run time.</summary>
+/// <summary>Sets a random speed for the clips once, for models that are put together at run time.</summary>
 public sealed class RuntimeSkinRandomAnimSpeed : Behaviour
 {
     protected override void OnStarted() => RandomAnimSpeed.Change(Get<ClipPlayer>(), RandomAnimSpeed.Slowest, RandomAnimSpeed.Fastest);

@@ -92,7 +92,7 @@ public sealed class MirrorObject : Behaviour
 
     [FromView(Optional = true)] public Transform? objectInFrontOfMirror;
 
-    /// <summary>The mirror, which is its upper side.</summary>
+    /// <summary>The plane of the mirror, whose upper side reflects.</summary>
     [FromView(Optional = true)] public Renderer? mirrorPlane;
 
     /// <summary>Mirroring turns the faces of a mesh inwards, so their order is reversed.</summary>
@@ -113,7 +113,7 @@ public sealed class MirrorObject : Behaviour
     }
 }
 
-/// <summary>Moves its object to the place in the scene where an object with that name appears in the interface.</summary>
+/// <summary>Moves its object to the place where the object with the given name is seen. If that one belongs to the interface, the place in the scene behind it is used.</summary>
 public sealed class MoveToObjectByName : Behaviour
 {
     [FromView] public string objectName = "";

@@ -154,7 +154,9 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 
     [FromView] public List<Transform> Landmarks = [];
 
-    /// <summary>The place of each landmark: its share of the board's width and length, and the distance to the right of it and behind it.</summary>
+    /// <summary>
+    /// The place of each landmark. X and Y name a point on the board as shares of its width and length, and Z and W are the landmark's distances from that point, to the right and to the back.
+    /// </summary>
     [FromView] public List<Vector4> Places = [];
     private float _turn;
 

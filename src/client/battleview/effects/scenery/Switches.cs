@@ -131,7 +131,7 @@ public sealed class DeactivateOnStart : Behaviour
     }
 }
 
-/// <summary>Hides an object for events that pass true when it should not be seen.</summary>
+/// <summary>Lets an event hide the object by passing true, or show it by passing false.</summary>
 public sealed class SetGameObjectInactive : Behaviour
 {
     public void SetInactive(bool isInactive) => SceneObject.SetActive(!isInactive);

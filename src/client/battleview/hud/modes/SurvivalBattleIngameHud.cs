@@ -282,7 +282,7 @@ public sealed class SurvivalBattleIngameHud : WavesProgressHud
             At(ReinforcementShieldsContainer.Transform, Align.UpperRight, isWide ? 268 : -24, isWide ? RowTop - 98 : BelowScore - 212, 148, 88);
         });
 
-        // Creates a small button. It may appear at a developer's tap as well as for points.
+        // Creates a small button with an amount.
         (SceneObject, Localize) Chip(string sign, Action onTap, Action onRest)
         {
             var chip = At(Shape.New<Button>(sign, "button", Place), Align.UpperRight, 0, 0, 148, 88);

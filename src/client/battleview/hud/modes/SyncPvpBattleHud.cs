@@ -63,7 +63,7 @@ public sealed partial class SyncPvpBattleHud : GameModeScreen, IBackButtonContro
         OwnSpeechBubbleContainer.SetActive(false);
         EnemySpeechBubbleContainer.SetActive(false);
         FlashingBorderAnimation.SceneObject.SetActive(false);
-        // The text is shown again together with the other parts that were hidden.
+        // Without these details the text is emptied instead of hidden, because EnableRenderingOfEverything shows all hidden parts again.
         ConfigIdBattleHashText.Text = debugInfoConfig == null && debugInfoBattleHash == null ? "" : $"MatchId: {Begin(debugInfoMatchId)} | Config: {Begin(debugInfoConfig)} | BattleHash: {Begin(debugInfoBattleHash)}";
         MatchTokenText.Text = Begin(debugInfoMatchId);
         HideChatOptions();

@@ -246,7 +246,7 @@ public sealed class CampaignEventScreen : PageScreen, IOpensAt<CampaignEventPlac
     {
         var hasEnded = _wasActive && !Event.IsLiveEventActive();
         _wasActive = Event.IsLiveEventActive();
-        // When the event has ended, the preview of a battle and the question about a campaign are closed.
+        // When the event has ended, the popups before a battle and before the choice of a campaign are closed.
         foreach (var question in hasEnded ? (IMenu<KalnBasePopup>[])[Menus.campaignEventPreview, Menus.campaignEventConfirmSelection] : [])
             question.Try(static it =>
             {

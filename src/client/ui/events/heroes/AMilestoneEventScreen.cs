@@ -66,7 +66,7 @@ public abstract class AMilestoneEventScreen : AHeroEventScreen, IQuestHost
     /// <summary>The last shown progress of the event that the page displays. A bar may still be moving when that event is over.</summary>
     private LiveEventProgressCache _shown = null!;
 
-    /// <summary>Until when the bar waits for points that are flying to it. It moves with the first one, or at this time if none arrives.</summary>
+    /// <summary>Until when the bar waits for points that are flying to it. The bar moves when the first point arrives, or at this time if none does.</summary>
     private double _heldUntil;
 
     /// <summary>The reward that the page has last tried to claim. If that fails, it is not tried again until the next visit.</summary>

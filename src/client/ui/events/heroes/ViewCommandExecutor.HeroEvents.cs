@@ -64,7 +64,7 @@ public sealed partial class ViewCommandExecutor
 
     // Rewards for points
 
-    /// <summary>Opens the chest, which is claimed when the player opens it.</summary>
+    /// <summary>Shows the first chest that the player has reached. It is claimed when the player opens it.</summary>
     public void ClaimNextLinearHeroEventMilestone(Action onFinished)
     {
         if (HeroRoad.GetMilestones().FirstOrDefault(it => it.IsClaimable()) is not { } milestone)

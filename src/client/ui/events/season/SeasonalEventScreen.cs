@@ -51,7 +51,7 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     /// <summary>Only survival battles are ranked.</summary>
     protected override bool HasRanking => Event.HasSurvivalModule();
 
-    /// <summary>In the ranking it is the faction of the hero whom the survival battles are about.</summary>
+    /// <summary>The faction of the hero whom the survival battles are about; null while the ranking is not open.</summary>
     protected override string? FactionId => Tabs.CurrentTab == LeaderboardTabIndex ? Event.GetFactionId() : null;
 
     public override void Show()

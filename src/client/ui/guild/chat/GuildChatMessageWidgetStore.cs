@@ -3,7 +3,7 @@ using KalnMeta;
 
 namespace KalnClient;
 
-/// <summary>Maps messages to their widgets, the oldest first. Old messages are removed for new ones, except for open requests. It also keeps the messages that have still to be drawn.</summary>
+/// <summary>Maps messages to their widgets, the oldest first. Old messages are removed for new ones, except for open requests. The store also knows which messages have still to be drawn.</summary>
 public sealed class GuildChatMessageWidgetStore
 {
     /// <summary>Identifies a message. It stays the same when the server gives the message another number.</summary>

@@ -5,7 +5,7 @@ public interface ISortedCappedValueStore<TKey, TVal> where TVal : class
 {
     IReadOnlyCollection<TKey> Keys { get; }
 
-    /// <summary>The values in their order, like those of <see cref="GetAllNonNull"/>.</summary>
+    /// <summary>The values in their order, without keys whose value is null.</summary>
     IReadOnlyList<TVal> Values { get; }
 
     /// <summary>The number of keys, including those without a value.</summary>

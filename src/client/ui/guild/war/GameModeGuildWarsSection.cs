@@ -54,7 +54,7 @@ public sealed class GameModeGuildWarsSection : AGameModeButton
             if (HasReward) return "";
             if (War is not IGuildWarPhaseProgression war)
                 return War?.GetTeamData(FrontLineAffiliation.Friendly)?.guildWarGuildData?.guildName is { } name ? PlayerText.Of(name) : "";
-            // Nobody has told the place yet, or nobody could.
+            // The guild's place is not known while it is being loaded, or when that has failed.
             return Player.GuildWarProgression.CurrentLeaderboardPosition is not { } position ? HudTexts.Get(KalnLocalization.GuildWars.BattlefieldStatus, war.GetBattlefieldLevel())
                 : position < 0 ? HudTexts.Get("UI/GuildWars_GameModeButton_Unranked", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())))
                 : HudTexts.Get("UI/GuildWars_GameModeButton_Battlefield", ("LEVEL", Numbers.Write(war.GetBattlefieldLevel())), ("PLACE", HudTexts.Get("UI/GuildWars_Leaderboard_Position", ("POSITION", Numbers.Write(position + 1)))));

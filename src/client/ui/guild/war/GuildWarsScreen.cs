@@ -62,7 +62,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
     private int _showing;
     private bool _isTellingResults;
 
-    /// <summary>The status in which the player has read the invitation. After a return from the map it is not repeated, at the next visit it is.</summary>
+    /// <summary>The status of the war at the last invitation. The invitation is not repeated when the player returns from the map, but at the next visit.</summary>
     private GuildWarsStatus? _invitedIn;
 
     protected override string Title => "UI/GuildWars_GameModeButton_Title";
@@ -92,7 +92,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         if (Menus.guildWarsWarView.GetScreenStatus() != ScreenStatus.Enabled) _invitedIn = null;
         Player.GuildWarsSharedStateFetcher.Listen(this, true);
         var tab = place is { GoToShop: true } ? GuildWarsScreenTab.Shop : GuildWarsScreenTab.Overview;
-        // When the page is open already, changing the tab tells about the view.
+        // When the page is open already and its tab changes, the change itself logs the new view.
         if (IsHidden() || ChosenTab == tab) TellView(tab);
         _tabs.SetActiveTab((int)tab);
         _scroll.Get<ScrollRect>()!.ScrollToTop();
@@ -364,7 +364,7 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         Refresh();
     }
 
-    /// <summary>The ranking logs each of its requests itself.</summary>
+    /// <summary>Logs which view is shown. The ranking is left out, as it logs each of its requests itself.</summary>
     private void TellView(GuildWarsScreenTab tab)
     {
         if (tab == GuildWarsScreenTab.Overview) KalnViewLogger.AddBreadcrumb(LogTopic.GuildWars, "Showing MainView: {0}", Current.Status);

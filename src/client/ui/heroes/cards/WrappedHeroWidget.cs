@@ -90,7 +90,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     }
 }
 
-/// <summary>The data of such a card in a list.</summary>
+/// <summary>The data of a <see cref="WrappedHeroWidget"/> in a list.</summary>
 public sealed class WrappedHeroWidgetData
 {
     public IUnitModel unitModel = null!;

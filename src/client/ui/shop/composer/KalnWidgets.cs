@@ -227,7 +227,7 @@ public sealed partial class KalnWidgets : IDisposable
         Instantiate(GetPlacedObjects(displayLocation, exceptProductId), locator, ignoreLayoutConfig, new(owner, instantiatedObjects, exceptProductId));
     }
 
-    /// <summary>The same as a coroutine that adds one part in each frame. Products that share rows are added together.</summary>
+    /// <summary>Fills a part of the shop by a coroutine, which adds one piece in each frame. Products that share rows are added together.</summary>
     public IEnumerator InstantiatePartsOfDisplayLocation(string displayLocation, Transform locator, IWidgetOwner owner, Dictionary<string, SceneObject> instantiatedObjects, string? exceptProductId)
     {
         List<UiLayoutComposerPlacedObject> parts = [.. GetPlacedObjects(displayLocation, exceptProductId).OrderBy(it => it.uiLayoutComposerPlacement.priority)];

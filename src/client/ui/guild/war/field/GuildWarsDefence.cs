@@ -105,7 +105,7 @@ public sealed class GuildWarsDefence
     /// <summary>Whether there are available heroes for line-ups that only have guards.</summary>
     public bool CanFillOthers(int slot) => FindEmpty(slot).Any(other => GetFree(other).Any());
 
-    /// <summary>Fills these line-ups, those with the highest allowed rarity first, so that the strongest heroes lose the least power.</summary>
+    /// <summary>Fills all line-ups that only have guards, those with the highest allowed rarity first, so that the strongest heroes lose the least power.</summary>
     public void FillOthers(int slot)
     {
         foreach (var other in FindEmpty(slot).OrderByDescending(GetRarityCap).ToList()) FillUp(other);

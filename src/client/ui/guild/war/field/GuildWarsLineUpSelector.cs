@@ -80,7 +80,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
             GuildWarsCommandHelper.Ask(
                 ViewCommandExecutor, Menus.Player.GuildWarPreparationPhaseProgression, "UI/GuildWars_GenericMessagePopup_Message", ("UI/GuildWars_GenericMessagePopup_Confirm", () =>
                 {
-                    // While the question was open the player may have lost the part, for which the changes were made.
+                    // While the popup was open, the player may have lost the part of the zone that these line-ups defend.
                     if (defence.IsThere) defence.SaveChanges();
                 }), ("UI/GuildWars_GenericMessagePopup_Cancel", null));
         _isLeaving = true;

@@ -14,13 +14,13 @@ public sealed class GuildWarsWarZoneSlotWidget : PoolableWidget
     public enum Way { Look = 0, Attack = 1, Edit = 2 }
 
     /// <param name="SlotIndex">The index of the line-up, from 0.</param>
-    /// <param name="Attacker">The member who is attacking it now; null for none.</param>
-    /// <param name="DefeatedBy">The name of the member who has defeated the line-up; null after leaving the guild.</param>
-    /// <param name="Cap">The rarity at which its units are capped; null for none.</param>
-    /// <param name="Attacks">The number of attacks that have weakened it.</param>
-    /// <param name="Weaker">How much they have weakened it, in percent.</param>
+    /// <param name="Attacker">The member who is attacking the line-up now; null for none.</param>
+    /// <param name="DefeatedBy">The name of the member who has defeated the line-up; null when that member has left the guild.</param>
+    /// <param name="Cap">The rarity at which the line-up's units are capped; null for none.</param>
+    /// <param name="Attacks">The number of attacks that have weakened the line-up.</param>
+    /// <param name="Weaker">How much these attacks have weakened the line-up, in percent.</param>
     /// <param name="IsGrey">Whether the button is grey. A tap on it then tells why.</param>
-    /// <param name="WhyNot">Gets the same reason for the tooltip.</param>
+    /// <param name="WhyNot">Gets the reason why the button is grey, for its tooltip.</param>
     /// <param name="Attempts">The number of attacks on the line-up, with any result.</param>
     public sealed record ViewData(
         int SlotIndex, List<UnitModelWithHealth> Units, UnitModelWithHealth? Machine, int Power, int Points, bool IsDefeated, GuildMemberDto? Attacker, string? DefeatedBy, Rarity? Cap, int Attacks, int Weaker, Way Way, bool IsGrey,
