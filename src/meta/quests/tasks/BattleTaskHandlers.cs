@@ -113,7 +113,7 @@ public class WinBattlesWithoutUsingSummonsTaskHandler : ABattleTaskHandler
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && battle.Statistics.GetAmountOfSummonedUnitsAndMachinesOfPlayer() == 0);
 }
 
-/// <summary>Also counts lost battles, but none that the player left or began anew while all were well.</summary>
+/// <summary>Despite its name it also counts lost battles, but none that the player left or began anew while all were well.</summary>
 public class WinBattlesWithoutLosingAHeroTaskHandler : ABattleTaskHandler
 {
     protected override int Count(EndedBattle battle) => OneIf(
