@@ -114,15 +114,4 @@ public static partial class Pieces
         var badge = Panel("badge", parent, Align.UpperRight, 16, 16, 50, 50);
         Text(count, "number.center", badge, Align.MiddleCenter, 0, 0, 46, 40, Align.MiddleCenter);
     }
-
-    /// <summary>The amount that the player has of a resource, with a button to get more.</summary>
-    public static Button Resource(EngineObject parent, Align corner, float x, float y, float width, string sign, string color, string amount)
-    {
-        var chip = Panel("row", parent, corner, x, y, width, 66);
-        Sign(sign, color, chip, Align.MiddleLeft, 14, 0, 42);
-        Text(amount, "number", chip, Align.MiddleLeft, 68, 0, width - 130, 44);
-        var more = At(Shape.New<Button>("More", "button.more", chip), Align.MiddleRight, -8, 0, 50, 50);
-        Sign("plus", "white", more, Align.MiddleCenter, 0, 0, 34);
-        return more;
-    }
 }

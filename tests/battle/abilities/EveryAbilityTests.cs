@@ -121,7 +121,7 @@ public class EveryAbilityTests
         while (!File.Exists(Path.Combine(folder, "content", "game", "abilities", "reads.json"))) folder = Path.GetDirectoryName(folder)!;
         var known = JObject.Parse(File.ReadAllText(Path.Combine(folder, "content", "game", "abilities", "reads.json")))["$reads"]!;
         var unknown = _needed.Keys.Where(need => !Words(need).Contains(need.Value.ToString())).GroupBy(need => need.Ability, need => need.Value.ToString());
-        Assert.Equal("", string.Join('\n', unknown.Select(needs => $"{needs.Key} needs {string.Join(' ', needs)}").Order(StringComparer.Ordinal)));
+        Assert.Equal("", string.Join('\n', unknown.Select(needs => $"{needs.Key} needs {string.Join(' ', needs)}: ./play content reads writes it into reads.json").Order(StringComparer.Ordinal)));
 
         // "nrOfHits / minDmg maxDmg": constants, then variables.
         string[] Words((string Ability, Enum Value) need) => ((string?)known[need.Ability] ?? "/").Split('/')[need.Value is AbilityConstantType ? 0 : ^1].Split(' ');

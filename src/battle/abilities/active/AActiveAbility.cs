@@ -392,7 +392,7 @@ public abstract class AActiveAbility : IActiveAbility
     }
 }
 
-/// <summary>Base of active abilities whose whole behaviour is built anew for each use.</summary>
+/// <summary>Base of active abilities whose whole behaviour is one tree, built anew for each use. Despite its name it is also the right base for new ones.</summary>
 public abstract class ADeprecatedActiveAbility(TargetingOptions targetingOptions, AbilityAttackType abilityAttackType)
     : AActiveAbility(targetingOptions, abilityAttackType)
 {

@@ -113,7 +113,7 @@ public class WinBattlesWithoutUsingSummonsTaskHandler : ABattleTaskHandler
     protected override int Count(EndedBattle battle) => OneIf(battle.IsWon && battle.Statistics.GetAmountOfSummonedUnitsAndMachinesOfPlayer() == 0);
 }
 
-/// <summary>Counts battles without a fallen hero, also lost ones. Battles that the player left or restarted early do not count.</summary>
+/// <summary>Counts battles without a fallen hero. Despite its name it also counts lost battles, but none that the player left or restarted early.</summary>
 public class WinBattlesWithoutLosingAHeroTaskHandler : ABattleTaskHandler
 {
     protected override int Count(EndedBattle battle) => OneIf(
