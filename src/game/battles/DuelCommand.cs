@@ -29,7 +29,7 @@ public sealed class DuelCommand : WindowCommand
 
     private const float SecondsOfResult = 6;
 
-    /// <summary>What was typed before the last duel.</summary>
+    /// <summary>What was typed, or drawn, before the last duel.</summary>
     private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds);
 
     /// <summary>Whoever tries a duel alone sits at both windows, and has two names.</summary>
@@ -43,8 +43,8 @@ public sealed class DuelCommand : WindowCommand
         if (known is { Name: { } name }) names.ChangeName(name);
         Preferences.Set(SyncPvpScreen.TurnTimeKey, known?.TurnSeconds);
         Preferences.Set(SyncPvpScreen.TimeBankKey, known?.BankSeconds);
+        // A name that is drawn here is written as well, so that opponents know the player again.
         names.SetDefaultPlayerNameIfNeeded();
-        known = Read();
         world.FrameEnded += () =>
         {
             var now = Read();
