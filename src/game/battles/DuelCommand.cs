@@ -29,7 +29,7 @@ public sealed class DuelCommand : WindowCommand
 
     private const float SecondsOfResult = 6;
 
-    /// <summary>What the player had typed before the last duel.</summary>
+    /// <summary>The name and times from before the last duel. The name was typed by the player or drawn for him.</summary>
     private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds);
 
     /// <summary>The file for what the player types. Somebody who tries a duel alone has two windows, so host and guest have separate files and names.</summary>
@@ -43,8 +43,8 @@ public sealed class DuelCommand : WindowCommand
         if (known is { Name: { } name }) names.ChangeName(name);
         Preferences.Set(SyncPvpScreen.TurnTimeKey, known?.TurnSeconds);
         Preferences.Set(SyncPvpScreen.TimeBankKey, known?.BankSeconds);
+        // A name that is drawn here is written as well, so that opponents know the player again.
         names.SetDefaultPlayerNameIfNeeded();
-        known = Read();
         world.FrameEnded += () =>
         {
             var now = Read();
