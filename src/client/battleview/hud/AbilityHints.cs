@@ -24,7 +24,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var isLeaving = next.IsAgain && selection is { SelectedUnit: { } walker, SelectedTile: { } goal } && goal != query.UnitTile(walker);
         // If a friend would attack on the hero's order while the ground is dangerous, the title names that attack, because nothing else tells of it. The hint below the title still warns of the ground.
         var isOrderFromDanger = next.IsAgain && selection.Order != null && (selection.IsOrderFromDanger || warning == null && selection.Danger != null);
-        var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? selection.Shot ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
+        var name = (isOrderFromDanger ? selection.Order : warning) ?? selection.Danger ?? (next.What == Walk ? selection.Ground ?? selection.Shot ?? TellCrowdedTile() ?? TellWeakeningGround() ?? HudTexts.Get("UI/BattleHUD_Walk")
             : (next.IsAgain && selection.LetsTargetRise ? HudTexts.Get("UI/BattleHUD_Rises") : null) ?? (ability.IsRegularAttack ? TellTooNear() ?? TellBlock() ?? TellOverkill(ability) : null) ?? (next.IsAgain ? selection.Order : null) ?? (isLeaving ? selection.Shot : null) ?? TellWeakeningGround() ?? TellGain(ability) ?? TellWalk(ability) ?? HudTexts.AbilityName(ability));
         var isDangerous = selection.Danger != null || selection is { Ground: not null, IsPulled: false } && next.What == Walk;
         if (isDangerous && next.What == Walk) next = new("Tile", IsAgain: true);
@@ -97,10 +97,14 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     private string? WhyNotFromHere(IUnitAbility ability)
     {
         if (selection is not { MarkedTarget: not null, AskedTarget: null, SelectedUnit: { } unit, SelectedTile: { } tile } || !ability.IsRegularAttack || unit.IsMachine() || !unit.HasRangedWeapon()) return null;
-        return query.UnitTile(unit) is { } here && here != tile && IsClose(here) && !IsClose(tile) ? "StepsBack" : null;
-
-        bool IsClose(IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(unit, from).Value is { IsMelee: true };
+        return query.UnitTile(unit) is { } here && here != tile && IsTooNear(unit, here) && !IsTooNear(unit, tile) ? "StepsBack" : null;
     }
+
+    /// <summary>Warns that a shooter can only fight hand to hand from the selected tile, because an enemy stands beside it.</summary>
+    private string? TellCrowdedTile() => selection is { SelectedUnit: { } unit, SelectedTile: { } tile } && unit.IsUnit() && !unit.DidAttack() && unit.HasRangedWeapon() && tile != query.UnitTile(unit) && IsTooNear(unit, tile)
+        ? HudTexts.Get("UI/BattleHUD_NoShotThere") : null;
+
+    private bool IsTooNear(IEntity shooter, IEntity from) => query.GetAttackWeaponForDefaultNormalAttack(shooter, from).Value is { IsMelee: true };
 
     /// <summary>Explains that the hero has to move before he can use the ability.</summary>
     /// <returns>Null if the ability can be used from the present tile.</returns>
