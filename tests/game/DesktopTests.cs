@@ -104,6 +104,29 @@ public class DesktopTests
         Assert.Equal(expected, pressed);
     }
 
+    /// <summary>Above the last button of a line stands another one, whose middle lies a little further to the right.</summary>
+    [Theory, InlineData("Right", "B"), InlineData("Up", "C"), InlineData("Left", "A")]
+    public void ArrowsStayInTheirLine(string key, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (layer, pressed) = (Pieces.Layer("Page"), "");
+        foreach (var (name, x, y, width) in new[] { ("A", -200, -300, 150), ("B", 0, -300, 150), ("C", 40, -100, 60) })
+        {
+            var button = Pieces.At(Shape.New<Button>(name, "button", layer), Align.UpperCenter, x, y, width, 80);
+            button.Clicked.Add(() => pressed += name);
+            if (name == "B") button.SceneObject.Add<KeysBeginHere>();
+        }
+        world.Step();
+        foreach (var typed in (Key[])[Key.Tab, Enum.Parse<Key>(key), Key.Enter])
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(typed, isDown);
+                world.Step();
+            }
+        Assert.Equal(expected, pressed);
+    }
+
     /// <summary>Up and down go on to what else there is. Enter is a tap elsewhere, and changes nothing here.</summary>
     [Theory, InlineData("Tab,Right,Right", 0.7f), InlineData("Tab,Left,Enter", 0.4f), InlineData("Tab,Down,Right", 0.5f), InlineData("Tab,Down,Up,Left", 0.4f)]
     public void ArrowsMoveASlider(string keys, float expected)

@@ -40,6 +40,8 @@ internal sealed class KeyFocus
     /// <summary>Whether the keys belong to the board, until the hero that was selected among the controls is placed.</summary>
     private bool _isPlacing;
 
+    private bool _isTaught;
+
     /// <summary>The position to press; null when no control is selected or it can't be reached.</summary>
     public Vector2? Place { get; private set; }
 
@@ -54,6 +56,10 @@ internal sealed class KeyFocus
     {
         if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) _chosen.Clear();
         _pointer = Devices.Pointer;
+        // A tutorial that begins asks for something else than what was selected before.
+        var isTaught = Globals.Get()?.tutorialManager?.IsTutorialInSight() == true;
+        if (isTaught && !_isTaught) _chosen.Clear();
+        _isTaught = isTaught;
         if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
         if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
         _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
@@ -151,10 +157,11 @@ internal sealed class KeyFocus
     }
 
     /// <summary>
-    /// The control with which the selection begins: the main button of the page or popup, but not the one to close it. A button with a price is possible, as the player sees the frame before pressing enter.
+    /// The control with which the selection begins: the button that a tutorial marks, or else the main one of the page or popup, but not the one to close it. A button with a price is possible, as the player sees the frame before pressing enter.
     /// </summary>
     private static Selectable FindFirst(List<Selectable> all) =>
-        all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
+        all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked ? all.Find(it => it == asked) : null)
+        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
         ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
 
     /// <summary>All controls that can be selected, in reading order. Those further down in a visible list are included.</summary>
@@ -219,8 +226,9 @@ internal sealed class KeyFocus
     {
         var (a, b) = (from.RectTransform.OnScreen(), to.RectTransform.OnScreen());
         var ahead = Vector2.Dot(b.Center - a.Center, by);
-        if (ahead < Line / 2) return float.MaxValue;
         var aside = by.X != 0 ? MathF.Max(b.Min.Y - a.Max.Y, a.Min.Y - b.Max.Y) : MathF.Max(b.Min.X - a.Max.X, a.Min.X - b.Max.X);
+        // What stands in another line has to lie beyond the edge: else the right arrow would lead upwards from the last button of a line.
+        if (ahead < Line / 2 || aside > 0 && ahead < Vector2.Dot(a.Size, Vector2.Abs(by)) / 2) return float.MaxValue;
         return ahead + Aside * MathF.Max(0, aside);
     }
 
