@@ -31,7 +31,7 @@ public sealed class BotTests : IDisposable
     public void BattlesAreFoundWithoutTaps()
     {
         var file = Path.Combine(_folder, "report.xml");
-        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "raid-and-onslaught,any-battle,lhe", "--won", "45", "--battles", "1", "--report", file])
+        using var play = Process.Start(new ProcessStartInfo(Path.Combine(Folders.Root, "play"), ["bot", "--program", "raid-and-onslaught,any-battle,lhe", "--won", "60", "--battles", "1", "--report", file])
             { RedirectStandardError = true })!;
         var errors = play.StandardError.ReadToEnd();
         play.WaitForExit();

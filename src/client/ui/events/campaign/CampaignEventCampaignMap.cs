@@ -72,7 +72,7 @@ public sealed class CampaignEventCampaignMapLevelButton : Behaviour
     public float ShowBattleImprovedAnimation(ShowCampaignEventCampaignViewCommand.BeforeBattleData before)
     {
         var (now, seconds) = (_battle.State, 0f);
-        // The medal of the first victory comes together with it and is not animated alone.
+        // The first victory always brings a star too, so a medal alone only counts if it is better than an earlier one.
         if (now.Stars <= before.Stars && now.LightningVictoryAchieved == before.LightningVictoryAchieved && !(now.Medal > before.Medal)) return 0;
         if (now.Stars > before.Stars)
         {
