@@ -23,8 +23,10 @@ public sealed partial class ContentCommand : Command
         if (Document is { } document) return TellFaultsOf(document);
         if (Task == "reads")
         {
-            Console.WriteLine($"the needs of {AbilityReads.Find(Path.Combine(Folders.Content, "game", "abilities", "reads.json"), Battles)} abilities are known");
-            return 0;
+            List<string> faults = [];
+            Console.WriteLine($"the needs of {AbilityReads.Find(Path.Combine(Folders.Content, "game", "abilities", "reads.json"), Battles, faults.Add)} abilities are known");
+            faults.ForEach(Console.Error.WriteLine);
+            return faults.Count == 0 ? 0 : 1;
         }
         if (Task == "languages") return TellUntranslated();
         if (Task == "reach") return Reach(WrittenContent.Load(Folders.Content));

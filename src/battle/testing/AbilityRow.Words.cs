@@ -175,7 +175,7 @@ public sealed partial class AbilityRow
     private TestBattleActionTile PlaceOf(string unitOrTile)
     {
         if (_current.TryGetValue(unitOrTile, out var current)) return current;
-        return unitOrTile.Split('/') is [var column, var row] ? new() { Col = Number(column), Row = Number(row) } : throw new FormatException($"{Name}: there is no unit or tile '{unitOrTile}'");
+        return unitOrTile.Split('/') is [var column, var row] ? new() { Col = Number(column), Row = Number(row) } : throw new FormatException($"{Name}: there is no unit or tile '{unitOrTile}' (units before the bar take the place of all usual ones)");
     }
 
     private List<BattleConfigPosition> TilesOf(string places) => [.. places.Split(' ').Select(PlaceOf).Select(tile => new BattleConfigPosition { Column = tile.Col, Row = tile.Row })];

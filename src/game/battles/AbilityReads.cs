@@ -19,14 +19,15 @@ public sealed class AbilityReads : IBattleSource
     private readonly ConcurrentDictionary<string, ConcurrentDictionary<Enum, bool>> _reads = new();
 
     /// <summary>Adds the values that it finds to the file: for each ability its constants, "/" and its variables.</summary>
-    public static int Find(string file, int battles)
+    /// <param name="onFault">Called for each row that can't be read: what only it would show is missing then.</param>
+    public static int Find(string file, int battles, Action<string> onFault)
     {
         var reads = new AbilityReads();
         AbilityConfiguration.ValueNeeded = reads.Note;
         Parallel.For(0, battles, new() { MaxDegreeOfParallelism = 4 }, seed => HeadlessBattle.Play(reads, seed, verify: false, randomPlayers: seed / 2 % 3));
         // Some abilities happen only in arranged situations, so the test rows are played too.
         TestBattleContent content = new(new ContentBattleSource().Content);
-        Parallel.ForEach(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner), row => row.FindFault(new Rows(content, reads._abilities)));
+        Parallel.ForEach(AbilityRow.ReadAll(Path.Combine(Folders.Content, "testing", "abilities"), content.FindOwner, onFault), row => row.FindFault(new Rows(content, reads._abilities)));
         AbilityConfiguration.ValueNeeded = null;
         var known = File.Exists(file) ? JsonConvert.DeserializeObject<Dictionary<string, Dictionary<string, string>>>(File.ReadAllText(file))!["$reads"] : [];
         foreach (var (ability, values) in reads._reads)

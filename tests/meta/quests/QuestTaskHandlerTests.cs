@@ -49,6 +49,12 @@ public class QuestTaskHandlerTests
             factionId = "f", factionTrait = UnitTrait.Chaos, trait = UnitTrait.Hero, gameMode = GameMode.Campaign, gameModes = [GameMode.Campaign], gameModeTrack = "Dominion",
             campaignId = "c", campaignType = CampaignType.Standard,
         };
+        // The battle of this test moves none of these, even with all parameters.
+        HashSet<QuestTaskType> ofOtherBattles =
+        [
+            QuestTaskType.WinBattlesWithHero, QuestTaskType.WinBattlesWithFactionLineup, QuestTaskType.WinBattlesWithColorLineup, QuestTaskType.WinBattlesWithFactionTraitLineup,
+            QuestTaskType.WinBattlesWithoutDamageProfile, QuestTaskType.WinBattlesWithoutTrait, QuestTaskType.PlayBattlesInGameModeWithTrack,
+        ];
         foreach (QuestTaskType type in Enum.GetValues<QuestTaskType>())
         {
             if (type is QuestTaskType.Unknown or QuestTaskType.CompleteBattlePassQuests)
@@ -61,9 +67,9 @@ public class QuestTaskHandlerTests
             Assert.True(without == 0 || _log.Lines.Count == 0, $"{type} moved without what it needs");
             bool isReported = _log.Lines.Exists(line => line.Contains("arameter"));
             _log.Lines.Clear();
-            EndBattle(type, all);
+            int with = EndBattle(type, all);
             Assert.DoesNotContain(_log.Lines, line => line.Contains("arameter"));
-            if (type.ToString() is var name && (name.Contains("With") && !name.Contains("Attacks") && !name.Contains("Summons") || name.EndsWith("GameModes"))) Assert.True(isReported, name);
+            if (with != without || ofOtherBattles.Contains(type)) Assert.True(isReported, $"{type} stands still without a word");
         }
     }
 
