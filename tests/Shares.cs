@@ -40,7 +40,7 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         {
             var sum = new RunSummary();
             // Whoever waits is told how many there are.
-            if (!File.Exists(folder + ".count")) File.WriteAllText(folder + ".count", TestCases.Count() + "\n");
+            if (!File.Exists(folder + ".count")) File.WriteAllText(folder + ".count", TestCases.Sum(Rows) + "\n");
             var durations = Durations();
             var shares = TestCases.GroupBy(ShareOf).OrderByDescending(s => durations.TryGetValue(s.Key, out var time) ? time : Guess(s)).ThenBy(s => s.Key, StringComparer.Ordinal);
             foreach (var share in shares)
@@ -54,6 +54,14 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
                 File.WriteAllText(mark, $"{Stopwatch.GetElapsedTime(start).TotalMilliseconds:0} {share.Key}\n");
             }
             return sum;
+        }
+
+        /// <summary>A theory whose data can't be written down is one test until it runs, then one for each row.</summary>
+        private static int Rows(IXunitTestCase test)
+        {
+            if (test is not XunitTheoryTestCase) return 1;
+            var method = test.TestMethod.Method.ToRuntimeMethod();
+            return method.GetCustomAttributes<DataAttribute>().Sum(it => it.GetData(method).Count());
         }
 
         private static bool IsSlow(IXunitTestCase test) => test.Traits.TryGetValue("Category", out var categories) && categories.Contains("Slow");

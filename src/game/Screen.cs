@@ -19,7 +19,7 @@ public sealed partial class Screen : IDisposable
         var screen = new Screen();
         if (!OperatingSystem.IsLinux()) return screen;
         if (picture is null && Environment.GetEnvironmentVariable("DISPLAY") is null or "" && Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is null or "")
-            throw new CommandException($"there is no display; './{Folders.Program} --capture title.png' writes a picture without one");
+            throw new CommandException($"there is no display; './{Folders.Program} --capture /tmp/title.png' writes a picture without one");
         SetUp(picture is null ? "window" : "picture");
         if (picture is { } size) screen.Start(size);
         return screen;

@@ -69,16 +69,20 @@ public class WindowTests
         Assert.Equal(status, play.ExitCode);
     }
 
-    /// <summary>As somebody who may install nothing, on a machine that has no libraries.</summary>
-    [Fact]
-    public void WhatAWindowLacksIsToldAtOnce()
+    /// <summary>On a machine that has no libraries: as somebody who may install nothing, while another program holds the lock for a moment and for good, and without a network.</summary>
+    [Theory]
+    [InlineData("id() { echo 1000; }", 1, "^the window needs these libraries: libGL.so.1 libX11.so.6. Install them with: sudo .* libx11-6.* xvfb\n$")]
+    [InlineData("apt-get() { [ $tries = 2 ] || locked; }", 0, "^installing system libraries\nwaiting for [^\n]*: process 7 \\(other\\)\nwaiting for [^\n]*\n$")]
+    [InlineData("apt-get() { locked; }", 1, "\nthat failed:\n  Could not get lock /lock. It is held by process 7 \\(other\\)\nthe window needs")]
+    [InlineData("apt-get() { echo \"E: Failed to fetch http://it/$2  No way to 'it'\" >&2; return 100; }", 1, "\nthat failed:\n  No way to 'it'\nthe window needs")]
+    public void WhatAWindowLacksIsInstalledOrToldWithTheReason(string machine, int status, string told)
     {
-        ProcessStartInfo start = new("bash", ["-c", "ldconfig() { :; }; id() { echo 1000; }; export -f ldconfig id; \"$0\" window", Path.Combine(AppContext.BaseDirectory, "set-up.sh")]) { RedirectStandardOutput = true };
+        const string bare = "ldconfig() { :; }; id() { echo 0; }; sleep() { :; }; locked() { echo 'E: Could not get lock /lock. It is held by process 7 (other)' >&2; return 100; }; ";
+        ProcessStartInfo start = new("bash", ["-c", $"{bare}{machine}; export -f $(compgen -A function); \"$0\" window 2>&1", Path.Combine(AppContext.BaseDirectory, "set-up.sh")]) { RedirectStandardOutput = true };
         using var run = Process.Start(start)!;
-        var told = run.StandardOutput.ReadToEnd();
+        Assert.Matches(told, run.StandardOutput.ReadToEnd());
         run.WaitForExit();
-        Assert.Matches("^the window needs these libraries: libGL.so.1 libX11.so.6. Install them with: .* libx11-6.*\n$", told);
-        Assert.Equal(1, run.ExitCode);
+        Assert.Equal(status, run.ExitCode);
     }
 
     [Fact]
