@@ -77,8 +77,7 @@ public sealed class BrokenMatchTests : IDisposable
                 network.Init(line, new TimeSource());
                 _lines.Add(line);
                 _networks.Add(network);
-                BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Log, id => _source.Content.Boards.Find(board => board.Id == id));
-                Players.Add(new(network, SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Log), _units, builder, Log, new NoLogUploads()));
+                Players.Add(new(network, SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Log), _units, CreateBuilder(Log), Log, new NoLogUploads()));
                 List<string> heroes = [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Skip(i * 5).Take(5)];
                 PlayGameConfig search = new() { matchToken = "test", category = GameCategory.Sandbox, rarityBid = UnitRarity.Rare, overrideRuleset = SyncPvpRuleSet.Territories, overrideTurnTime = 30, overrideTimeBank = 0 };
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), heroes, null, search);
@@ -97,7 +96,7 @@ public sealed class BrokenMatchTests : IDisposable
         {
             if (_isDuel)
             {
-                _matches = new(_source.Content.Config, _units, () => throw new InvalidOperationException("Only people meet here"), new TimeSource(), Log, new NoLogUploads()) { IsComputerJoining = false };
+                _matches = new(_source.Content.Config, _units, () => CreateBuilder(Log), new TimeSource(), Log, new NoLogUploads()) { IsComputerJoining = false };
                 _host = new(_matches, _path);
             }
             else
@@ -151,6 +150,31 @@ public sealed class BrokenMatchTests : IDisposable
             EndService();
         }
     }
+
+    /// <summary>Without a server everything stands still together.</summary>
+    [Fact]
+    public void AMatchAgainstTheComputerGoesOnAfterTheGameStoodStill()
+    {
+        Log log = new();
+        LocalMatches matches = new(_source.Content.Config, _units, () => CreateBuilder(log), new TimeSource(), log, new NoLogUploads());
+        using SyncPvpComputerPlayer player = new(matches.CreateNetwork(), SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log), _units, CreateBuilder(log), log, new NoLogUploads());
+        player.Search("me", "", AvatarData.CreateDefault(), [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Take(5)], null, new() { matchToken = "test", rarityBid = UnitRarity.Rare });
+        Play(() => player.SynchronousRunner is { IsTurnUnderWay: true });
+        _clock.Passed += TimeSpan.FromSeconds(34);
+        var known = player.SynchronousRunner!.GetDebugData().Count;
+        Play(() => player.SynchronousRunner.GetDebugData().Count > known + 20);
+        Assert.Null(player.Result);
+
+        void Play(Func<bool> isDone) => Beside.Wait(isDone, () =>
+        {
+            _clock.Passed += TimeSpan.FromMilliseconds(20);
+            matches.FixedUpdate();
+            player.Update(TimeSpan.Zero);
+            Assert.Null(player.Result);
+        });
+    }
+
+    private static BattleConfigBuilder CreateBuilder(IKalnLogger log) => new(_units, new(_source.Content.Config, _source.Content.Tiles), log, id => _source.Content.Boards.Find(board => board.Id == id));
 
     public enum Who { Guest, Host, Player, Server }
 

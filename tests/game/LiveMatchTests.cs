@@ -122,11 +122,18 @@ public class LiveMatchTests
             return Say(Enum.Parse<SyncMessageType>(message.type!), payload.ToString(Formatting.None), text);
         }
 
-        private static string Say(SyncMessageType type, string payload, string like)
-        {
-            var message = SyncMessageFormat.Read<SyncMessageDto>(like)!;
-            return SyncMessageFormat.Write(SyncMessageFormat.Create(type, new JRaw(payload), message.userId, message.matchId, DateTime.UnixEpoch, Guid.NewGuid().ToString(), "constant"));
-        }
+    }
+
+    private static string Say(SyncMessageType type, string payload, string like)
+    {
+        var message = SyncMessageFormat.Read<SyncMessageDto>(like)!;
+        return SyncMessageFormat.Write(SyncMessageFormat.Create(type, new JRaw(payload), message.userId, message.matchId, DateTime.UnixEpoch, Guid.NewGuid().ToString(), "constant"));
+    }
+
+    /// <summary>Whoever plays over it has always won.</summary>
+    private sealed class Boaster(IConnectionController inner, string userId) : Line(inner)
+    {
+        public override bool Send(string text) => Inner.Send(!text.Contains(nameof(SyncMessageType.EndGame)) ? text : Say(SyncMessageType.EndGame, $$"""{"winnerUserId":"{{userId}}"}""", text));
     }
 
     /// <summary>Whoever plays over it ends his turns in the moment in which the time is up.</summary>
@@ -153,7 +160,7 @@ public class LiveMatchTests
         public readonly List<SynchronousNetwork> Networks = [];
         public readonly List<SyncPvpComputerPlayer> Players = [];
 
-        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null, int bankSeconds = 0, bool isLate = false)
+        public Table(int seed = 1, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories, int turnSeconds = 600, bool isLineBad = false, string board = "SyncPvp_Arctic_01", Random? lies = null, int bankSeconds = 0, bool isLate = false, bool areBoasting = false)
         {
             (_seed, _rules, _turnSeconds, _bankSeconds, _board) = (seed, rules, turnSeconds, bankSeconds, board);
             Service = new(this, Logs[2], "constant", Clock);
@@ -164,9 +171,9 @@ public class LiveMatchTests
                 random.Shuffle(heroes);
                 Connections.Add(Service.CreateConnection());
                 Networks.Add(new(Logs[i], "constant", Clock));
-                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : i == 0 && isLate ? new LateLine(Connections[i], PassTurn) : Connections[i], new TimeSource());
-                BattleConfigBuilder builder = new(_units, new(_source.Content.Config, _source.Content.Tiles), Logs[i], id => _source.Content.Boards.Find(board => board.Id == id));
-                Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, builder, Logs[i], Logs[i]));
+                Networks[i].Init(isLineBad ? new BadLine(Connections[i]) : i == 1 && lies != null ? new Liar(Connections[i], lies) : i == 0 && isLate ? new LateLine(Connections[i], PassTurn)
+                    : areBoasting ? new Boaster(Connections[i], $"user{i}") : Connections[i], new TimeSource());
+                Players.Add(new(Networks[i], CreateProgression(Logs[i]), _units, CreateBuilder(Logs[i]), Logs[i], Logs[i]));
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), [.. heroes.Take(rules == SyncPvpRuleSet.Draft ? 7 : 5)], null, new() { matchToken = "test" });
             }
             if (lies == null) PlayUntil(() => Players.TrueForAll(player => player.SynchronousRunner is { } runner && (runner.IsTurnUnderWay || runner.GetDebugData().Count > 0)));
@@ -214,6 +221,9 @@ public class LiveMatchTests
             players = [Complete(player1.player!), Complete(player2.player!)], seed = _seed, mapId = _board, rarityCap = nameof(UnitRarity.Rare),
             turnSeconds = _turnSeconds, timeBankSeconds = _bankSeconds, ruleset = _rules,
         };
+
+        public MatchBoard CreateBoard(CreateGamePayloadDto match, GameCategory category) => new(match, CreateProgression(Logs[2]), _units, CreateBuilder(Logs[2]), Logs[2]);
+        private static BattleConfigBuilder CreateBuilder(Log log) => new(_units, new(_source.Content.Config, _source.Content.Tiles), log, id => _source.Content.Boards.Find(board => board.Id == id));
 
         private static PlayerDefinitionDto Complete(PlayerDefinitionDto player)
         {
@@ -517,7 +527,40 @@ public class LiveMatchTests
         Assert.Equal(0, output.Lines);
     }
 
-    /// <summary>Whoever plays on objects; there is no winner when the two devices tell of different ends.</summary>
+    /// <summary>The service fights the recorded actions again, whatever the rules, and comes to the end that both have seen.</summary>
+    [Theory, InlineData(SyncPvpRuleSet.Territories), InlineData(SyncPvpRuleSet.Boosts), InlineData(SyncPvpRuleSet.Draft), InlineData(SyncPvpRuleSet.Boosts_Infested)]
+    public void TheBoardDecidesWhenBothSayThatTheyHaveWon(SyncPvpRuleSet rules)
+    {
+        HashSet<string> results = [];
+        var boards = _source.Content.Config.battles.syncPvpBoards!;
+        for (var seed = 1; seed <= 4; seed++)
+        {
+            Table table = new(seed, rules, areBoasting: true, board: boards[seed % boards.Count].BoardId!);
+            table.PlayUntil(() => table.HasEnded);
+            var state = table.Players[0].Battle!.Match.GetState();
+            var hasFirstWon = state.Get(state.GetMatch().WinnerId)!.GetPlayerComponent()!.PlayerId == table.Players[0].SynchronousRunner!.GetMetadata().PlayerId;
+            Assert.Equal(hasFirstWon ? "(True, Default) (False, Default)" : "(False, Default) (True, Default)", table.Results);
+            Assert.Empty(table.Warnings);
+            results.Add(table.Results);
+        }
+        Assert.Equal(2, results.Count);
+    }
+
+    /// <summary>Otherwise the two battles and the service would disagree on whose turn it is, and the other could never act again.</summary>
+    [Fact]
+    public void NobodyEndsATurnForOneSideOnly()
+    {
+        Table table = new(rules: SyncPvpRuleSet.Boosts_Infested, turnSeconds: 30);
+        var first = table.Networks[0];
+        foreach (var (message, isSkipped) in (ValueTuple<IInputMessage, bool>[])[(new SkipToNextWaveMessage(), false), (new EndTurnMessage(), true)])
+            first.SendAction(table.Actions(0), 0, message, null, 0, "hash", isSkipped);
+        table.PlayUntil(() => table.HasEnded);
+        Assert.Contains(table.Results, (string[])["(True, Default) (False, Default)", "(False, Default) (True, Default)"]);
+        Assert.DoesNotContain(table.Logs[1].Lines, line => line.StartsWith("Error"));
+        Assert.True(table.Actions(1) > 20);
+    }
+
+    /// <summary>Whoever plays on has the board on his side.</summary>
     [Fact]
     public void NobodyWinsByAClaimAndWaiting()
     {
@@ -528,7 +571,7 @@ public class LiveMatchTests
             table.Clock.Passed += TimeSpan.FromMilliseconds(50);
             return table.Players[0].Result != null;
         }, 0);
-        Assert.Equal((false, GameEndedReason.Aborted), table.Players[0].Result);
+        Assert.Equal((true, GameEndedReason.Default), table.Players[0].Result);
     }
 
     [Theory, InlineData(30, SyncMessageType.PlayGame, 1_000_000, 1), InlineData(1, SyncMessageType.CancelGame, 4000, 20_000)]

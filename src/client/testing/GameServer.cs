@@ -14,6 +14,7 @@ namespace KalnClient;
 public sealed class GameServer : IDisposable
 {
     private const int MostWaiting = 1000, LongestRequest = 16 << 20;
+    private const string MatchesFile = "matches.json";
     private static readonly TimeSpan _longestSending = TimeSpan.FromSeconds(30);
 
     private readonly HttpListener _listener = new();
@@ -36,8 +37,9 @@ public sealed class GameServer : IDisposable
         (_content, _folder, _referee, Address) = (content, folder, new(content, null), $"http://localhost:{(port == 0 ? FindPort() : port)}");
         var player = _referee.Progression;
         _matches = new(
-            content.Config, player.UnitProgression, () => throw new InvalidOperationException("Only people meet here"), new TimeSource(), logger, new NoLogUploads(), player.LiveEventsProgression)
-        { IsComputerJoining = false, IntegrityConstant = integrityConstant };
+            content.Config, player.UnitProgression, () => new(player.UnitProgression, new(content.Config, content.Tiles), logger, id => content.Boards.Find(board => board.Id == id)),
+            new TimeSource(), logger, new NoLogUploads(), player.LiveEventsProgression)
+        { IsComputerJoining = false, IntegrityConstant = integrityConstant, Book = new(logger, folder == null ? null : SaveLoad.fullFilenameResolver.GetFullFilename(Path.Combine(folder, MatchesFile))) };
         _listener.Prefixes.Add(Address + "/");
         _listener.Start();
         _ = Task.Run(ListenAsync);

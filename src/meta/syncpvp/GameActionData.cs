@@ -28,7 +28,7 @@ public class GameActionData
     public int actionIndex;
     public int? clientSequenceIndex;
 
-    /// <summary>Whether a player can send the message in a turn. All other messages come from the service or from developers.</summary>
+    /// <summary>Whether a player can send the message in a turn. All other messages come from the service, from developers or from battles against waves.</summary>
     public static bool IsOfPlayer(IInputMessage? message) => message is MoveUnitMessage or PickUnitMessage or EndTurnMessage or ActiveAbilityMessage
-        or FinishUnitTurnMessage or SkipToNextWaveMessage or RerollDraftOptionMessage;
+        or FinishUnitTurnMessage or RerollDraftOptionMessage;
 }

@@ -61,6 +61,26 @@ public class SyncMatchDefinition
     public SyncPlayerDefinition Player1 => players[0];
     public SyncPlayerDefinition Player2 => players[1];
 
+    /// <param name="userId">The player for whom the match is described.</param>
+    /// <exception cref="FormatException">The service has left something out.</exception>
+    public static SyncMatchDefinition Read(CreateGamePayloadDto payload, string? userId)
+    {
+        if (payload is not { matchId: { } matchId, mapId: { } mapId, players: [{ userId: { } player1 }, { userId: not null }, ..] players })
+            throw new FormatException("The match is incomplete");
+        return new()
+        {
+            matchId = matchId, mapId = mapId, spawnPointIndex = payload.spawnPointIndex, seed = payload.seed, youArePlayer1 = player1 == userId, turnSeconds = payload.turnSeconds,
+            timeBankSeconds = payload.timeBankSeconds, rarityCap = Enum.TryParse<UnitRarity>(payload.rarityCap, ignoreCase: true, out var rarity) ? rarity : UnitRarity.Common,
+            ruleset = payload.ruleset, supportsMachinesOfWar = payload.supportsMachinesOfWar, isFactionWar = payload.factionWar,
+            players = players.ConvertAll(player => new SyncPlayerDefinition
+            {
+                userId = player.userId ?? "", name = player.name, avatar = player.avatar, avatarFrameId = player.avatarFrameId, ammo = player.ammo,
+                unitDetails = player.unitDetails,
+            }),
+            actions = (payload.actions ?? []).ConvertAll(action => action.GetInputMessage()),
+        };
+    }
+
     /// <summary>Takes the units with the values that the service sent. Only the player's own units show their experience.</summary>
     public SyncPvpConfiguration ToSyncPvpConfiguration(SyncPvpMatchType matchType, IUnitProgression unitProgression)
     {

@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnMeta;
 
 /// <summary>Live matches without a server. A player who finds no opponent plays against the computer.</summary>
-/// <param name="createBuilder">Creates the builder that configures the battle on the computer's side.</param>
+/// <param name="createBuilder">Creates the builder that configures the battle of the computer, and that of the service when two players disagree.</param>
 /// <param name="liveEvents">The live events, whose rules apply to their matches.</param>
 public sealed class LocalMatches(
     GameConfigDto gameConfig, IUnitProgression unitProgression, Func<BattleConfigBuilder> createBuilder, ITimeSource timeSource, IKalnLogger logger, ILogUploadManager logUploadManager,
@@ -47,7 +47,10 @@ public sealed class LocalMatches(
     private SyncPvpComputerPlayer? _computer;
     private SynchronousNetwork? _computerNetwork;
 
-    private MemoryMatchService Service => _service ??= new(this, logger, IntegrityConstant);
+    /// <summary>Where the ends of matches are kept; null to forget them with this process.</summary>
+    public MatchBook? Book { private get; init; }
+
+    private MemoryMatchService Service => _service ??= new(this, logger, IntegrityConstant, book: Book) { IsWithinGame = IsComputerJoining };
 
     /// <summary>Creates a player's connection to the matches. The caller also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
     public SynchronousNetwork CreateNetwork()
@@ -74,8 +77,7 @@ public sealed class LocalMatches(
     private void Join(PlayGamePayloadDto search)
     {
         _computer?.Dispose();
-        _computer = new(_computerNetwork ??= CreateNetwork(), SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger, search.category == GameCategory.Tournament ? liveEvents : null), unitProgression,
-            createBuilder(), logger, logUploadManager)
+        _computer = new(_computerNetwork ??= CreateNetwork(), CreateProgression(search.category), unitProgression, createBuilder(), logger, logUploadManager)
         { Pause = ComputerPause };
         var own = search.player!.units ?? [];
         // Heroes whom the player does not use come first.
@@ -119,6 +121,11 @@ public sealed class LocalMatches(
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,
         };
     }
+
+    public MatchBoard CreateBoard(CreateGamePayloadDto match, GameCategory category) => new(match, CreateProgression(category), unitProgression, createBuilder(), logger);
+
+    private SyncPvpProgression CreateProgression(GameCategory category) =>
+        SyncPvpProgression.CreateForOneMatch(unitProgression, gameConfig, logger, category == GameCategory.Tournament ? liveEvents : null);
 
     /// <summary>Finds the visible event and its configuration; both are null for matches outside an event.</summary>
     private (SyncPvpEventModuleData? Module, SyncPvpEventConfigDataDto? Config) GetEvent(GameCategory category) =>

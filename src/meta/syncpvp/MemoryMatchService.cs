@@ -13,17 +13,22 @@ public interface IMatchMaker
     /// <returns>The match, whose id is still missing.</returns>
     /// <exception cref="NotSupportedException">There is no such match.</exception>
     CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2);
+
+    /// <summary>Sets up the battle of a match once more, for the service itself.</summary>
+    MatchBoard CreateBoard(CreateGamePayloadDto match, GameCategory category);
 }
 
 /// <summary>
 /// The match service for players in one process. Like a server, it brings two players together who search for the same match, numbers their actions, begins their turns and alone decides how the match ends.
 /// </summary>
 /// <param name="integrityConstant">The constant with which the players' <see cref="SynchronousNetwork"/> signs messages.</param>
-public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null)
+/// <param name="book">Where the ends of matches are kept; null to forget them with the service.</param>
+public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logger, string integrityConstant, TimeProvider? timeProvider = null, MatchBook? book = null)
 {
     private sealed class Match
     {
         public required CreateGamePayloadDto Definition;
+        public required GameCategory Category;
         public readonly HashSet<string> Ready = [];
         public readonly List<SyncMessageDto> Actions = [];
         public readonly Dictionary<string, SyncMessageDto> ActionsById = [];
@@ -39,9 +44,12 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public long TurnStartedAt, FirstProposalAt, CreatedAt;
         /// <summary>The player whose turn it is.</summary>
         public required string UserId;
-        /// <summary>Whether a player has continued to play after the opponent had reported the end.</summary>
-        public bool IsEndDoubted;
         public GameEndedPayloadDto? End;
+
+        /// <summary>The service's own battle, once it was needed.</summary>
+        public MatchBoard? Board;
+        /// <summary>What happens if the battle on the board still goes on. Null while nobody asks the board.</summary>
+        public Action? Otherwise;
 
         public string Id => Definition.matchId!;
         public IEnumerable<string> UserIds => Definition.players!.Select(player => player.userId!);
@@ -50,6 +58,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 
     /// <summary>Limits of time, in milliseconds.</summary>
     public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
+
+    /// <summary>How long the service's own battle may take in each update. Other matches wait for so long.</summary>
+    private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(8);
 
     /// <summary>Limits for what players send. It is kept in memory, for a while or for the whole match, and no game sends more than this.</summary>
     public const int LongestMessage = 8192, MostRemembered = 200, MostActions = 5000;
@@ -62,15 +73,18 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
     /// <summary>The last match of each player.</summary>
     private readonly Dictionary<string, Match> _matches = [];
-
-    /// <summary>The ending of the ids of this service's matches. It tells matches that were removed here from those of another service, such as a server before its restart.</summary>
-    private readonly string _mark = Guid.NewGuid().ToString("N")[..8];
+    /// <summary>The matches that have not ended, also those that both players have left.</summary>
+    private readonly List<Match> _running = [];
+    private readonly MatchBook _book = book ?? new(logger, timeProvider: timeProvider);
 
     private PlayGamePayloadDto? _offer;
     private long? _updatedAt;
 
     /// <summary>The time in milliseconds, without the time in which players could not reach the service. Nobody is blamed for that time.</summary>
     private long Now { get; set; }
+
+    /// <summary>Whether all players are in this process, so that they stand still together with the service.</summary>
+    public bool IsWithinGame { private get; init; }
 
     /// <summary>Creates a player's connection to the service.</summary>
     public MemoryConnection CreateConnection() => new Connection(this);
@@ -87,10 +101,11 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         var millis = _time.Millis;
         var passed = millis - (_updatedAt ?? millis);
         (_updatedAt, Now) = (millis, Now + Math.Min(passed, LongestStep));
-        foreach (var match in _matches.Values.Distinct().Where(match => match.End == null).ToList())
+        foreach (var match in _running.ToList())
         {
-            // After so long a standstill, the players' own games have already ended the match.
-            if (passed >= MaxLostConnection) End(match, GameEndedReason.Aborted, null);
+            // After so long a standstill, the players have left the match.
+            if (passed >= MaxLostConnection && !IsWithinGame) End(match, GameEndedReason.Aborted, null);
+            else if (match.Otherwise != null) AskBoard(match);
             else CheckTimes(match);
         }
         foreach (var connection in _connections.Values.Where(it => it.IsOpen && it.KnownOffer != _offer))
@@ -118,30 +133,34 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         {
             // A player who has reported a defeat does not win because the opponent has left.
             if (match.Proposals.TryGetValue(left, out var winner) && winner == gone) End(match, GameEndedReason.Default, winner);
-            else End(match, GameEndedReason.Disconnect, left);
+            else Leave(match, gone);
         }
         else if (match.StartedAt == null)
         {
             if (now - match.CreatedAt >= MaxPreparation) End(match, GameEndedReason.Aborted, null);
         }
-        else if (match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)) is { Value: { } believed } && now - match.FirstProposalAt >= MaxUncertainEnd)
-            End(match, GameEndedReason.Default, believed);
+        // Only one of the two has reported the end. If the battle goes on, a player is still believed who says that he himself has lost.
+        else if (match.Proposals.Count > 0 && now - match.FirstProposalAt >= MaxUncertainEnd)
+        {
+            var believed = match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)).Value;
+            AskBoard(match, believed == null ? match.Proposals.Clear : () => End(match, GameEndedReason.Default, believed));
+        }
         // A player who has just come back is not late yet: actions from the time without a connection are still arriving.
         else if (!match.Away.Contains(match.UserId) && now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace
             && now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
-            // The opponent has reported the end of the match, and this player neither plays on nor objects.
-            if (match is { Proposals.Count: > 0, IsEndDoubted: false } && !match.Proposals.ContainsKey(match.UserId))
-            {
-                // So this player has left the battle, and the opponent's report counts.
-                End(match, GameEndedReason.Default, match.Proposals.First().Value);
-                return;
-            }
-            Add(match, SyncMessageFormat.Create(
-                SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new EndTurnMessage()), metaData = ToRaw(new EndTurnMetaDataDto { millisSpent = now - match.TurnStartedAt }) },
-                match.UserId, match.Id, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
-            StartNextTurn(match);
+            if (match.Proposals.Count > 0) AskBoard(match, () => EndTurn(match));
+            else EndTurn(match);
         }
+    }
+
+    /// <summary>Ends the turn of a player who takes too long.</summary>
+    private void EndTurn(Match match)
+    {
+        Add(match, SyncMessageFormat.Create(
+            SyncMessageType.GameActionPersisted, new GameActionPersistedPayloadDto { action = new(new EndTurnMessage()), metaData = ToRaw(new EndTurnMetaDataDto { millisSpent = Now - match.TurnStartedAt }) },
+            match.UserId, match.Id, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
+        StartNextTurn(match);
     }
 
     /// <summary>Tells the opponent when a player is away and for how long the match waits.</summary>
@@ -197,10 +216,10 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (_matches.GetValueOrDefault(userId) is not { } match || match.Id != message.matchId)
         {
             if (type != SyncMessageType.GetGameActions || string.IsNullOrEmpty(message.matchId)) throw new FormatException("It is about a match of others");
-            // A match of this service is only unknown to a player who was away for too long. Any other match was lost together with its service.
-            var reason = message.matchId.EndsWith(_mark, StringComparison.Ordinal) ? GameEndedReason.Disconnect : GameEndedReason.Aborted;
+            // The player has left a match that is not decided yet, and will ask again.
+            if (_running.Exists(it => it.Id == message.matchId)) return;
             Send(userId, SyncMessageFormat.Create(
-                SyncMessageType.GameEnded, new GameEndedPayloadDto { endReason = reason }, null, message.matchId, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
+                SyncMessageType.GameEnded, _book.GetEnd(message.matchId, userId), null, message.matchId, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
             return;
         }
         match.HeardAt[userId] = Now;
@@ -224,9 +243,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
                 Send(match.OpponentOf(userId), message);
                 return;
             case SyncMessageType.SurrenderGame:
-                End(
-                    match, Payload<SurrenderGamePayloadDto>(message).surrenderType == nameof(SurrenderType.Disconnect) ? GameEndedReason.Disconnect : GameEndedReason.Surrender,
-                    match.OpponentOf(userId));
+                if (Payload<SurrenderGamePayloadDto>(message).surrenderType == nameof(SurrenderType.Disconnect)) Leave(match, userId);
+                else End(match, GameEndedReason.Surrender, match.OpponentOf(userId));
                 return;
             case SyncMessageType.EndGame:
                 Propose(match, userId, Payload<EndGamePayloadDto>(message).winnerUserId);
@@ -241,7 +259,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     {
         if (search.player == null) throw new FormatException("The player is missing");
         search.player.userId = userId;
-        if (_matches.Remove(userId, out var match) && match.End == null) End(match, GameEndedReason.Disconnect, match.OpponentOf(userId));
+        if (_matches.Remove(userId, out var match) && match.End == null) Leave(match, userId);
         var opponent = _searches.FirstOrDefault(other => other.Key != userId && Fits(other.Value.Search, search)).Key;
         if (opponent == null)
         {
@@ -260,8 +278,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             foreach (var id in (string[])[opponent, userId]) Send(id, CreateMessage(null, SyncMessageType.PlayGameError, e.Message));
             return;
         }
-        definition.matchId = $"{Guid.NewGuid()}-{_mark}";
-        match = new() { Definition = definition, UserId = definition.players![0].userId!, CreatedAt = Now };
+        definition.matchId = Guid.NewGuid().ToString();
+        match = new() { Definition = definition, Category = search.category, UserId = definition.players![0].userId!, CreatedAt = Now };
+        _running.Add(match);
         foreach (var id in match.UserIds)
         {
             _matches[id] = match;
@@ -292,7 +311,6 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (match.Actions.Count(it => it.userId == userId) >= MostActions) throw new FormatException("Nobody does so much in a match");
         // Throws if the data can't be read. On the other device, all later actions would have to wait for such an action.
         payload.GetMetaDataMessage();
-        match.IsEndDoubted |= match.Proposals.Count > 0 && !match.Proposals.ContainsKey(userId);
         payload.responseData = null;
         Add(match, SyncMessageFormat.Create(
             SyncMessageType.GameActionPersisted, payload, userId, match.Id, _time.UtcNow, message.eventId, integrityConstant));
@@ -333,23 +351,60 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (match.Away.Contains(match.OpponentOf(userId))) TellAbsence(match, match.OpponentOf(userId));
     }
 
-    /// <summary>
-    /// Notes which player has won according to one of the two. Both have to report the end. If only one does, a reported defeat counts after a while, but a reported victory does not.
-    /// </summary>
+    /// <summary>Notes which player has won according to one of the two. If they agree, the match is over; otherwise the board decides.</summary>
     private void Propose(Match match, string userId, string? winner)
     {
         if (winner != null && !match.UserIds.Contains(winner)) throw new FormatException("The winner does not play");
         if (match.Proposals.Count == 0) match.FirstProposalAt = Now;
         match.Proposals[userId] = winner;
         if (match.Proposals.Count < 2) return;
-        // The service can't tell which report is right.
-        if (match.Proposals.Values.Distinct().Count() > 1) End(match, GameEndedReason.Aborted, null);
+        if (match.Proposals.Values.Distinct().Count() > 1) AskBoard(match, match.Proposals.Clear);
         else End(match, GameEndedReason.Default, winner);
+    }
+
+    /// <summary>A player who leaves the match has lost, unless the battle was over before.</summary>
+    private void Leave(Match match, string userId)
+    {
+        var opponent = match.OpponentOf(userId);
+        if (match.Actions.Count == 0) End(match, GameEndedReason.Disconnect, opponent);
+        else AskBoard(match, () => End(match, GameEndedReason.Disconnect, opponent));
+    }
+
+    /// <summary>Fights the recorded actions again. If the battle has ended, the match ends like it.</summary>
+    /// <param name="otherwise">What happens if the battle has not ended.</param>
+    private void AskBoard(Match match, Action otherwise)
+    {
+        match.Otherwise = otherwise;
+        AskBoard(match);
+    }
+
+    private void AskBoard(Match match)
+    {
+        try
+        {
+            match.Board ??= matchMaker.CreateBoard(match.Definition, match.Category);
+            if (!match.Board.Follow(match.Actions, _thinkingTime)) return;
+        }
+        catch (Exception e)
+        {
+            logger.Log($"The match service cannot fight {match.Id}: {e}", LogTopic.SyncPvp, LogLevel.Error);
+            End(match, GameEndedReason.Aborted, null);
+            return;
+        }
+        var otherwise = match.Otherwise!;
+        match.Otherwise = null;
+        if (match.Board.IsOver) End(match, GameEndedReason.Default, match.Board.Winner);
+        else otherwise();
     }
 
     private void End(Match match, GameEndedReason reason, string? winner)
     {
         match.End = new() { endReason = reason, winnerUserId = winner };
+        match.Board?.Clear();
+        (match.Board, match.Otherwise) = (null, null);
+        _running.Remove(match);
+        // Whoever hears of the end can rely on it.
+        _book.Add(match.Id, match.UserIds, match.End);
         SendToBoth(match, SyncMessageType.GameEnded, match.End);
     }
 

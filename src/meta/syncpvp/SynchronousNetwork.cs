@@ -238,7 +238,8 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
                 Offer = Payload<PlayGamePayloadDto>(message);
                 return null;
             case SyncMessageType.CreateGame:
-                var definition = ToDefinition(Payload<CreateGamePayloadDto>(message));
+                var definition = SyncMatchDefinition.Read(Payload<CreateGamePayloadDto>(message), _userId);
+                (definition.config, definition.battleHash) = (_configVersion, _battleVersion);
                 (_currentMatchId, _knownActions) = (definition.matchId, 0);
                 SetWatched(true);
                 return () => OnCreateGameReceived?.Invoke(definition);
@@ -320,7 +321,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         return actions;
     }
 
-    private static GameActionData ToAction(SyncMessageDto message)
+    internal static GameActionData ToAction(SyncMessageDto message)
     {
         var payload = Payload<GameActionPersistedPayloadDto>(message);
         return new()
@@ -335,25 +336,6 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     private static GameEndedData ToEnd(GameEndedPayloadDto payload) => new() { endReason = payload.endReason, winnerUserId = payload.winnerUserId };
 
     private static T Payload<T>(SyncMessageDto message) where T : class => message.ReadPayload<T>() ?? throw new FormatException($"{message.type} is empty");
-
-    private SyncMatchDefinition ToDefinition(CreateGamePayloadDto payload)
-    {
-        if (payload is not { matchId: { } matchId, mapId: { } mapId, players: [{ userId: { } player1 }, { userId: not null }, ..] players })
-            throw new FormatException("The match is incomplete");
-        return new()
-        {
-            matchId = matchId, config = _configVersion, battleHash = _battleVersion, mapId = mapId, spawnPointIndex = payload.spawnPointIndex, seed = payload.seed,
-            youArePlayer1 = player1 == _userId, turnSeconds = payload.turnSeconds, timeBankSeconds = payload.timeBankSeconds,
-            rarityCap = Enum.TryParse<UnitRarity>(payload.rarityCap, ignoreCase: true, out var rarity) ? rarity : UnitRarity.Common, ruleset = payload.ruleset,
-            supportsMachinesOfWar = payload.supportsMachinesOfWar, isFactionWar = payload.factionWar,
-            players = players.ConvertAll(player => new SyncPlayerDefinition
-            {
-                userId = player.userId ?? "", name = player.name, avatar = player.avatar, avatarFrameId = player.avatarFrameId, ammo = player.ammo,
-                unitDetails = player.unitDetails,
-            }),
-            actions = (payload.actions ?? []).ConvertAll(action => action.GetInputMessage()),
-        };
-    }
 
     private string Send(SyncMessageType type, object? payload = null, string? eventId = null)
     {

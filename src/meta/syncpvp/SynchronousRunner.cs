@@ -29,7 +29,7 @@ public class SynchronousRunner(
     private KalnRunner _runner = null!;
     private IMatchState _state = null!;
     private SyncPvpConfiguration _configuration = null!;
-    private IMessageInputInterceptor[] _rules = [];
+    private SynchronousRules _rules = null!;
 
     private int _currentActionIndex, _clientSequenceIndex;
     private bool _hasStarted, _isExecutingForOwnPlayer, _isExecuting, _hasReportedDiscrepancy, _hasUploadedLogs, _hasHandledGameEnd, _isFinished;
@@ -52,7 +52,7 @@ public class SynchronousRunner(
         (_metadata.PlayerId, _metadata.EnemyId) = (me.PlayerId, enemy.PlayerId);
         (_metadata.PlayerUserId, _metadata.EnemyUserId) = (me.UserId, enemy.UserId);
         _inputMessageBuffer = new(logger);
-        _rules = [new PlayerRightsInterceptor(_state, logger), new InputInterceptor(_state, runner.InternalBattleQuery)];
+        _rules = new(runner, syncPvpConfiguration, isPlayedHere: true, logger);
 
         network.OnConnectionChanged += HandleConnectionChanged;
         network.OnActionReceived += HandleActionReceived;
@@ -112,7 +112,7 @@ public class SynchronousRunner(
     }
 
     /// <summary>Whether the match has started and a player can act.</summary>
-    public bool IsTurnUnderWay => _hasStarted && _state.IsMatchRunning() && !IsWaitingForTurn();
+    public bool IsTurnUnderWay => _hasStarted && _state.IsMatchRunning() && !_rules.IsWaitingForTurn;
 
     public void FakeDiscrepancy() => DetectDiscrepancy();
     public void TrySurrender() => _network.Surrender(SurrenderType.Surrender);
@@ -146,7 +146,7 @@ public class SynchronousRunner(
                 return true;
             default:
                 // Until a turn begins, its player's input is blocked: otherwise the two devices would number the same actions differently.
-                return currentPlayerId != _metadata.PlayerId || !_isExecutingForOwnPlayer && (!_hasStarted || IsWaitingForTurn());
+                return currentPlayerId != _metadata.PlayerId || !_isExecutingForOwnPlayer && (!_hasStarted || _rules.IsWaitingForTurn);
         }
     }
 
@@ -232,7 +232,7 @@ public class SynchronousRunner(
         _isExecuting = true;
         try
         {
-            while (!_isFinished && !IsTurnOfComputer() && _actionsInOrder.TryDequeue(out var action)) ExecuteGameAction(action);
+            while (!_isFinished && !_rules.IsTurnOfComputer && _actionsInOrder.TryDequeue(out var action)) ExecuteGameAction(action);
         }
         finally
         {
@@ -256,13 +256,13 @@ public class SynchronousRunner(
         _executedEvents.ServerAdd(action);
         // Raised before the action is executed: the action may end the player's own turn, and that end gets the next number.
         _currentActionIndex = Math.Max(_currentActionIndex, action.actionIndex + 1);
-        // The last unit acted just when the time was up, so both battles have already ended the turn by themselves.
-        var isOver = action.gameMessage is EndTurnMessage && string.IsNullOrEmpty(action.hash) && IsWaitingForTurn();
-        var isAllowed = IsAllowed(action);
+        var isDone = _rules.IsDone(action);
+        var isAllowed = _rules.IsAllowed(action);
         if (isAllowed) UpdateTurnTimes(action);
         logger.Log($"[Sync] Executing action: {action.actionIndex} [{action.gameMessage}]", LogTopic.SyncPvp, LogLevel.Info);
-        if (action.skipGameAction || isOver) return;
-        CheckIntegrity(action);
+        if (isDone) return;
+        // A turn that has ended by itself was reported in the middle of its last action.
+        if (!action.skipGameAction) CheckIntegrity(action);
         if (isAllowed) Apply(action);
         else if (_state.IsMatchRunning())
         {
@@ -308,58 +308,16 @@ public class SynchronousRunner(
 
     private void Apply(GameActionData action)
     {
-        if (action.userId != _metadata.PlayerUserId)
-        {
-            _runner.Apply(new ExternalPlayerMessage(action.gameMessage));
-            return;
-        }
-        _isExecutingForOwnPlayer = true;
+        _isExecutingForOwnPlayer = action.userId == _metadata.PlayerUserId;
         try
         {
-            _runner.Apply(action.gameMessage is StartTurnMessage ? new ExternalPlayerMessage(action.gameMessage) : action.gameMessage);
+            _rules.Apply(action);
         }
         finally
         {
             _isExecutingForOwnPlayer = false;
         }
     }
-
-    /// <summary>
-    /// Whether the sender may do this. Players may act in their own turn, and the service begins turns and ends those that take too long. Anything else is an attempt to cheat, or the battles on the two devices differ.
-    /// </summary>
-    private bool IsAllowed(GameActionData action)
-    {
-        if (!_state.IsMatchRunning()) return false;
-        if (action.gameMessage is StartTurnMessage) return action.responseData != null && string.IsNullOrEmpty(action.hash) && IsWaitingForTurn();
-        if (action.skipGameAction) return action.gameMessage is EndTurnMessage && action.userId == _metadata.EnemyUserId;
-        if (IsWaitingForTurn()) return false;
-        var isByService = string.IsNullOrEmpty(action.hash);
-        if (isByService && action.gameMessage is not EndTurnMessage) return false;
-        if (action.userId == _metadata.PlayerUserId) return isByService && _state.GetCurrentPlayerId() == _metadata.PlayerId;
-        if (action.userId != _metadata.EnemyUserId || _state.GetCurrentPlayerId() != _metadata.EnemyId) return false;
-        if (!GameActionData.IsOfPlayer(action.gameMessage) || NamesNobody(action.gameMessage)) return false;
-
-        _runner.InvalidateCaches();
-        if (_rules.Any(rule => rule.Intercept(new ExternalPlayerMessage(action.gameMessage), _state))) return false;
-        MessageValidator validator = new(_state, _runner.InternalBattleQuery);
-        validator.Listen(action.gameMessage, _state, _metadata.EnemyId);
-        foreach (var finding in validator.GetInvalidMessages()) logger.Log($"Invalid action: {finding}", LogTopic.SyncPvp, LogLevel.Warning);
-        return validator.GetInvalidMessages().Count == 0;
-    }
-
-    /// <summary>Whether the message has a negative id. Ids are indexes of a list, so a negative one would cause an exception.</summary>
-    private static bool NamesNobody(IInputMessage? message) => message switch
-    {
-        MoveUnitMessage move => move.UnitId < 0,
-        ActiveAbilityMessage ability => ability.CasterId < 0 || ability.TargetId < 0,
-        FinishUnitTurnMessage finish => finish.UnitId < 0,
-        _ => false,
-    };
-
-    private bool IsWaitingForTurn() => _state.IsMatchRunning() && _state.GetMatchTurn().CurrentTurnStage is TurnStage.Change;
-
-    private bool IsTurnOfComputer() =>
-        _state.IsMatchRunning() && !IsWaitingForTurn() && _state.GetCurrentPlayer().GetPlayerComponent() is { Type: PlayerType.AI };
 
     private void HandleGameEndReceived(GameEndedData data, string? matchId)
     {
