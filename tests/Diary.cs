@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using KalnCore;
 
 namespace KalnClient.Tests;
@@ -38,12 +39,23 @@ internal sealed partial class Diary(params string[] path)
     {
         var text = string.Join(Separator, Count([.. entries])).ReplaceLineEndings(" ");
         var line = Lines.GetValueOrDefault(name, "");
-        if (text == line) return null;
+        if (text == line || !IsWrittenAnew && IsOnlyRenamed(line, text)) return null;
         if (IsWrittenAnew && text == "") Lines.Remove(name);
         else if (IsWrittenAnew) Lines[name] = text;
         string[] old = line.Split(Separator), now = text.Split(Separator);
-        return $"{name}\n    comes: {string.Join(Separator, Except(now, old))}\n    goes: {string.Join(Separator, Except(old, now))}\n    now: {text}";
+        var (comes, goes) = (Except(now, old), Except(old, now));
+        var change = comes.Count + goes.Count > 0 ? $"comes: {string.Join(Separator, comes)}\n    goes: {string.Join(Separator, goes)}"
+            : now.Zip(old).First(it => it.First != it.Second) is var (here, before) ? $"stands elsewhere: {here} is where {before} was" : "";
+        return $"{name}\n    {change}\n    now: {text}";
     }
+
+    /// <summary>A page is told by the name of its class. One that no line knows yet, where one stood that is gone, is the same page with another name.</summary>
+    private bool IsOnlyRenamed(string line, string text) =>
+        Page().Replace(line, it => IsThere(it.Value) ? it.Value : "to a page") == Page().Replace(text, it => IsThere(it.Value) && !Pages.Contains(it.Value) ? "to a page" : it.Value);
+
+    private HashSet<string> Pages => field ??= [.. Lines.Values.SelectMany(line => Page().Matches(line)).Select(it => it.Value)];
+
+    private static bool IsThere(string page) => Type.GetType($"KalnClient.{page[3..]}, KalnClient") != null;
 
     private string? Tell(IEnumerable<string?> faults)
     {
@@ -71,6 +83,8 @@ internal sealed partial class Diary(params string[] path)
             yield return i == first + 1 ? entries[first] : $"{entries[first]} ({i - first} times)";
         }
     }
+
+    [GeneratedRegex(@"\bto [A-Z]\w+")] private static partial Regex Page();
 
     private static string FindTests()
     {

@@ -14,6 +14,8 @@ internal sealed partial class Diary
 {
     private const float Dim = 0.8f;
 
+    private static readonly Vector2 _window = new(540, 7680), _wideWindow = new(_window.Y, _window.Y - 1);
+
     private static readonly string[] _signs = ["check", "lock", "dot", "star", "wound", "warning", "banned", "crown"];
 
     private static readonly int[] _changes = [30, 20, 35, 45, 15, -20, 25, 10, -45, -55, -35, -10, -40, -12, 50, -72, 40, -30];
@@ -24,6 +26,16 @@ internal sealed partial class Diary
     public static TermTable Language { get; } = CreateLanguage();
 
     private static readonly HashSet<string> _words = [.. Language.Texts.Keys.Where(it => it.StartsWith("UI/", StringComparison.Ordinal)).Select(End)];
+
+    /// <summary>From now on all of each page is seen at once, as in a very high window. So what is read, counted and tapped there does not depend on the size of letters and gaps.</summary>
+    public static void Unroll()
+    {
+        Display.Size = _window;
+        new SceneObject("Unrolled", typeof(WholeLists)).KeepAcrossScenes = true;
+    }
+
+    /// <summary>To the wide layout or back.</summary>
+    public static void Turn() => Display.Size = Display.Size == _window ? _wideWindow : _window;
 
     /// <summary>All that can be read on the screen now, and whatever else tells something: bars, buttons and signs.</summary>
     public static IEnumerable<(string Entry, Behaviour Part)> Look()
@@ -118,4 +130,14 @@ internal sealed partial class Diary
     }
 
     [GeneratedRegex(@"(?<!=)\{\[[^\]]*\]\}|\{\d+\}")] private static partial Regex Parameter();
+
+    /// <summary>Lists that a page keeps low are as high as what is in them.</summary>
+    private sealed class WholeLists : Behaviour
+    {
+        protected override void OnLateFrame()
+        {
+            foreach (var list in SceneObject.FindAll<ScrollRect>())
+                if (list is { Vertical: true, Content: { } content } && list.Get<LayoutElement>() is { PreferredHeight: > 0 } room && room.PreferredHeight < content.Rect.Height) room.PreferredHeight = content.Rect.Height;
+        }
+    }
 }

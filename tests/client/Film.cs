@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 using Engine;
 
 namespace KalnClient.Tests;
@@ -11,7 +12,7 @@ namespace KalnClient.Tests;
 /// Whatever hangs on something that moves or comes is told only where it moves by itself, and what changes at once not at all: that can be seen afterwards.
 /// Times are tenths of seconds since the film began.
 /// </remarks>
-internal sealed class Film
+internal sealed partial class Film
 {
     /// <summary>Nothing of it is seen itself, but what hangs on it is.</summary>
     public const string Unseen = "";
@@ -33,6 +34,8 @@ internal sealed class Film
     public Film(Func<SceneObject, string?>? nameOf = null)
     {
         (_nameOf, _isOfPage) = (nameOf ?? NameOf, nameOf == null);
+        // Otherwise finding its place would be the first motion of whatever is new.
+        if (_isOfPage) Canvas.LayoutAll();
         Look();
     }
 
@@ -74,6 +77,9 @@ internal sealed class Film
         return this;
     }
 
+    /// <summary>Each page comes in like that, and what waits there breathes all the time.</summary>
+    public static bool IsEntrance(string entry) => Entrance().IsMatch(entry);
+
     /// <param name="on">What lies below that screen was told when it was on top itself. Without it all is told.</param>
     public List<string> Tell(Screen? on = null)
     {
@@ -83,6 +89,8 @@ internal sealed class Film
         return [.. all.GroupBy(it => it.Text).Select(it => (Text: it.Key, Count: it.Count(), From: it.Min(one => one.From), To: it.Max(one => one.To))).OrderBy(it => Round(it.From)).ThenBy(it => it.Text, StringComparer.Ordinal)
             .Select(it => $"{Round(it.From)}-{Round(it.To)} {it.Text}{(it.Count > 1 ? $" ({it.Count} times)" : "")}")];
     }
+
+    [GeneratedRegex(@"^\S+ [^,]+? (y ([-\d>]+|rises|falls))?(, )?(alpha [.\d>]+|size 1(\.0\d)?(>1(\.0\d)?)*)?( \(\d+ times\))?$")] private static partial Regex Entrance();
 
     private static int Round(float seconds) => (int)MathF.Round(seconds / Blink);
 
@@ -166,7 +174,7 @@ internal sealed class Film
 
         public string Tell(bool isOfPage)
         {
-            List<string> parts = [.. Moving.Select(it => it.ToString())];
+            List<string> parts = [.. Moving.Select(it => it.Tell(isOfPage))];
             if (_acts.Count > 1) parts.Insert(0, string.Join('>', _acts.Select(it => it.Act)));
             // Whatever only appears or disappears can be seen afterwards; of what strikes somebody nothing may be left by then.
             if ((isOfPage || _rect != null) && !(IsNew && Goes) && parts.Count == 0) return "";
@@ -189,6 +197,8 @@ internal sealed class Film
     {
         private const int MostTurns = 5;
         private const float Slight = 0.25f;
+
+        private static readonly string[] _laidOut = ["x", "y", "z", "width", "height"];
 
         private readonly List<float> _turns = [];
         private float _low, _high;
@@ -215,7 +225,13 @@ internal sealed class Film
             else _turns.Add(value);
         }
 
-        public override string ToString() => $"{name} {(_turns.Count > MostTurns ? $"{Short(_turns[0])}>{Short(_low)}~{Short(_high)}>{Short(_turns[^1])}" : string.Join('>', _turns.Select(Short)))}";
+        /// <param name="isOfPage">There letters and gaps decide how far it is to another place, and how large something is.</param>
+        public string Tell(bool isOfPage)
+        {
+            var way = _turns[^1] - _turns[0];
+            if (isOfPage && _laidOut.Contains(name) && MathF.Abs(way) >= least) return $"{name} {(way > 0 ? "rises" : "falls")}";
+            return $"{name} {(_turns.Count > MostTurns ? $"{Short(_turns[0])}>{Short(_low)}~{Short(_high)}>{Short(_turns[^1])}" : string.Join('>', _turns.Select(Short)))}";
+        }
 
         /// <summary>Small pulses need one more digit.</summary>
         private string Short(float value) => (Math.Round(value, least >= 1 ? 0 : _high - _low < Slight ? 2 : 1) + 0.0).ToString("0.##", CultureInfo.InvariantCulture);

@@ -50,6 +50,7 @@ public sealed partial class LanguageTests
         var menus = page.Begin(state);
         var film = new Film().Watch(world, 1.5f).Tell(PageDiary.FindTop());
         Assert.Empty(Terms.Missed);
+        Diary.Unroll();
         Terms.Start(_other);
         Terms.Language = "xx";
         menus.FollowLanguage();
@@ -69,7 +70,7 @@ public sealed partial class LanguageTests
         var line = $"{page.GetType().Name}, {state}";
         string?[] faults =
         [
-            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(world)), PageDiary.Films.FindFault(line, film),
+            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read()), PageDiary.Films.FindFault(line, film),
             new TapDiary(world, page, line, TapDiary.Lines).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
         ];
         Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using Engine;
 using KalnCore;
 using KalnMeta;
@@ -6,7 +5,7 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What is different on a page for whoever comes back to it, has nothing left, has plenty of everything, or looks again the next day.</summary>
-internal sealed partial class LaterDiary(World world, MenuPage gallery, MenuSystems menus, string state)
+internal sealed class LaterDiary(World world, MenuPage gallery, MenuSystems menus, string state)
 {
     private const int Plenty = 50_000, MostGone = 12, MostNew = 24;
 
@@ -55,7 +54,7 @@ internal sealed partial class LaterDiary(World world, MenuPage gallery, MenuSyst
             comeBack();
             moves = film.Watch(world, 0.9f).Tell(page);
         });
-        Add("back", moves.Where(it => !Entrance().IsMatch(it)).Take(MostNew));
+        Add("back", moves.Where(it => !Film.IsEntrance(it)).Take(MostNew));
     }
 
     private void Own(int amount)
@@ -87,7 +86,4 @@ internal sealed partial class LaterDiary(World world, MenuPage gallery, MenuSyst
         var top = PageDiary.FindTop();
         return (top?.GetType().Name ?? "", [.. Diary.Look().Where(it => PageDiary.ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).Select(it => it.Entry), .. PageDiary.LookAtColours()]);
     }
-
-    /// <summary>Each page comes in like that, and what waits there breathes all the time.</summary>
-    [GeneratedRegex(@"^\S+ [^,]+? (y [-\d>]+)?(, )?(alpha [.\d>]+|size 1(\.0\d)?(>1(\.0\d)?)*)?( \(\d+ times\))?$")] private static partial Regex Entrance();
 }

@@ -6,10 +6,7 @@ namespace KalnClient.Tests;
 /// <summary>What a player reads on a page of the menus. What comes of its buttons is told by <see cref="TapDiary"/>.</summary>
 internal static partial class PageDiary
 {
-    private const int PageOrder = 21, MostTurns = 5, MostOfHint = 4;
-
-    /// <summary>Of what a list shows at once; the rest is seen twice, so that nothing is cut in both.</summary>
-    private const float Turn = 0.8f;
+    private const int PageOrder = 21, MostOfHint = 4;
 
     public static Diary Lines { get; } = new("client", "ui", "PageDiary.txt");
 
@@ -37,41 +34,17 @@ internal static partial class PageDiary
         }).Select(it => new Entry(it.Entry, it.Screen == null, it.Screen is ResourcesBar))]);
     }
 
-    /// <summary>All that can be read there, also by whoever scrolls to the ends of its lists or rests the pointer somewhere.</summary>
-    public static List<string> Read(World world)
+    /// <summary>All that can be read there, also by whoever rests the pointer somewhere.</summary>
+    public static List<string> Read()
     {
-        List<string> entries = Texts(), seen = entries;
-        var top = FindTop();
-        foreach (var list in top?.GetInChildren<ScrollRect>().Where(it => it.ActiveAndEnabled && it.Content != null) ?? [])
-        {
-            var start = list.NormalizedPosition;
-            var (hidden, view) = (list.Content.Rect.Size - list.Viewport.Rect.Size, list.Viewport.Rect.Size * Turn);
-            var isUpright = list.Vertical && hidden.Y > 1;
-            if (!isUpright && !(list.Horizontal && hidden.X > 1)) continue;
-            entries = [.. entries, "(further on)"];
-            for (var i = 1; i <= MostTurns; i++)
-            {
-                var share = Math.Min(1, isUpright ? i * view.Y / hidden.Y : i * view.X / hidden.X);
-                list.NormalizedPosition = isUpright ? start with { Y = 1 - share } : start with { X = share };
-                world.Step(0.05f);
-                var now = Texts();
-                entries.AddRange(Diary.Except(now, seen));
-                seen = now;
-                if (share >= 1) break;
-            }
-            list.NormalizedPosition = start;
-            world.Step(0.05f);
-            seen = Texts();
-        }
-        return [.. entries, .. Ask(top, entries)];
-
-        static List<string> Texts() => Look().Entries.ConvertAll(it => it.Text);
+        var entries = Look().Entries.ConvertAll(it => it.Text);
+        return [.. entries, .. Ask(FindTop(), entries)];
     }
 
     public static IEnumerable<string> LookAtColours()
     {
         var top = FindTop();
-        return Diary.LookAtColours().Where(it => ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry)
+        return Diary.LookAtColours().Where(it => ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry).OrderBy(it => it.Key, StringComparer.Ordinal)
             .Select(it => it.Count() is var count and > 1 ? $"{it.Key} ({count} times)" : it.Key);
     }
 
@@ -94,15 +67,6 @@ internal static partial class PageDiary
             tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         }
         return hints.Count == 0 ? [] : ["(at rest)", .. hints.Distinct()];
-    }
-
-    public static void Dump(string kind, string name)
-    {
-        if (Environment.GetEnvironmentVariable("KALN_DUMP") is not { } file) return;
-        var parts = FindParts();
-        var top = FindTop(parts);
-        System.IO.File.AppendAllText(file + Environment.ProcessId, Newtonsoft.Json.JsonConvert.SerializeObject(new { kind, name, screen = top.Screen?.GetType().Name, top.Order,
-            entries = parts.Where(it => it.Screen is null or ResourcesBar || it.Screen == top.Screen).Select(it => new[] { it.Entry, it.Screen?.GetType().Name }) }) + "\n");
     }
 
     /// <summary>What lies over all others now.</summary>

@@ -16,6 +16,8 @@ public sealed class SheetDiaryTests
         for (var (index, count) = (0, 1); index < count; index++)
         {
             using World world = new(new(540, 960));
+            // Above a board, everything is where the camera puts it.
+            if (name is not ("bars" or "battlewords")) Diary.Unroll();
             Terms.Start(Diary.Language);
             KalnCore.Seeds.Repeat(1);
             var body = (RectTransform)new SceneObject("Body", typeof(RectTransform), typeof(Canvas)).Transform;

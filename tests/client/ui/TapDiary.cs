@@ -16,7 +16,7 @@ namespace KalnClient.Tests;
 /// <param name="diary">Where these lines stand.</param>
 internal sealed partial class TapDiary(World world, MenuPage page, string state, Diary diary)
 {
-    private const int MostPresses = 14, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 20, MostOfQuestion = 15, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWhole = 40, MostOfLanguage = 2;
+    private const int MostPresses = 20, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 20, MostOfQuestion = 15, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWhole = 80, MostOfLanguage = 2;
 
     /// <summary>After the name of a page that a line tells whole, because no page of the gallery shows it like that. Whoever writes it there gets its words with the next KALN_ANEW.</summary>
     private const string Says = ", which says";
@@ -84,6 +84,9 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
         {
             _deed = next.Name;
             _pressed.Add(_deed, Press(next.At, answers));
+            // An explanation takes the next tap, or covers what is to be tapped, where it happens to lie over it.
+            foreach (var it in SceneObject.FindAll<TooltipManager>()) it.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+            Pass(1);
             place = PageDiary.Look().Screen;
             for (var steps = 0; steps < MostStepsBack && place != start; steps++)
             {
@@ -115,8 +118,12 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
         {
             _seen[_last.Screen] = [.. Texts(_last)];
             (_film, _deed) = (new(), $"{i + 1} {step}");
+            var before = _last.Screen;
             lines.Add(_deed, Tell(() => Do(step, then), MostOfPage));
-            if (_film.Tell(PageDiary.FindTop()) is { Count: > 0 } film) films.Add(_deed, film);
+            var film = _film.Tell(PageDiary.FindTop());
+            // How a page comes in is told by its own film.
+            if (_last.Screen != before) film.RemoveAll(Film.IsEntrance);
+            if (film.Count > 0) films.Add(_deed, film);
         }
         return (lines, films);
     }
@@ -125,7 +132,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
     {
         if (Enum.TryParse(step, out ServerMood mood)) page.MadeUp.Server.Mood = mood;
         else if (step == "back") GoBack();
-        else if (step == "turn") Display.Size = new(Display.Size.Y, Display.Size.X);
+        else if (step == "turn") Diary.Turn();
         else if (step == "then")
         {
             then();
@@ -147,7 +154,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
         {
             var isTwice = step.StartsWith("twice ", StringComparison.Ordinal);
             if (isTwice) step = step[6..];
-            var (name, number) = step.Length > 4 && step[1..4] is "nd " or "rd " or "th " ? (step[4..], step[0] - '1') : (step, 0);
+            var which = Which().Match(step);
+            var (name, number) = (step[which.Length..], which.Success ? int.Parse(which.Groups[1].Value, CultureInfo.InvariantCulture) - 1 : 0);
             if (name == "nameless") name = "";
             if (Find(name).Count <= number) ScrollTo(name, number);
             // The same for a campaign's.
@@ -299,6 +307,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
             services.Settle();
         }
     }
+
+    [GeneratedRegex(@"^(\d+)(st|nd|rd|th) ")] private static partial Regex Which();
 
     /// <summary>Hears what the server is asked.</summary>
     private sealed partial class Ear(IServerTransport server, List<string> heard) : IServerTransport

@@ -53,7 +53,7 @@ public sealed partial class WayTests
         }),
         ["guild, a favour is returned"] = () => new(
             new GuildsPage(), "Shop",
-            "Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor > wait > 3rd Buy > ShopProductWidget_FreeCost > RewardPopup_Continue > Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor"),
+            "Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor > wait > 6th Buy > ShopProductWidget_FreeCost > RewardPopup_Continue > Stack GuildCommunityRewardsPopup_Title > GuildCommunityRewardsPopup_ReturnFavor"),
         ["guild, opened in a wide window"] = () => new(new GuildsPage(), "Quests", "turn > then > GuildMissions_Participants", (_, menus) =>
         {
             menus.viewCommandExecutor.ToHome(false);

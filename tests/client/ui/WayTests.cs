@@ -107,7 +107,7 @@ public sealed partial class WayTests
         ["guild, own member"] = () => new(new GuildsPage(), "Members", "Row LMR > 2nd GuildDetailsMemberElementWidget"),
         ["guild, just enough credits"] = () => new(new GuildsPage(), "Shop", "then > Buy > ShopProductWidget_FreeCost", Own(ResourceType.guildCredits, 60)),
         ["chat, battles"] = () => new(
-            new GuildsPage(), "Chat", "then > GuildScreen_Chat_Replay_Play",
+            new GuildsPage(), "Chat", "then > 2nd GuildScreen_Chat_Replay_Play",
             (_, menus) => Tell(menus, (GuildEventType.Replay, CreateReplay(GameMode.PvP)),
                 (GuildEventType.Replay, CreateReplay(GameMode.GuildBoss)),
                 (GuildEventType.Replay, new ReplayEventDto { battleVersion = "old" }))),
@@ -126,7 +126,7 @@ public sealed partial class WayTests
                 (GuildEventType.Leave, ""),
                 (GuildEventType.Kick, ""),
                 (GuildEventType.InactiveLeader, ""))),
-        ["chat, wish"] = () => new(new GuildsPage(), "Chat", "then > GuildsScreen_Chat_Give", (_, menus) => Wish(menus, isMine: false)),
+        ["chat, wish"] = () => new(new GuildsPage(), "Chat", "then > 3rd GuildsScreen_Chat_Give", (_, menus) => Wish(menus, isMine: false)),
         ["chat, own wish"] = () => new(new GuildsPage(), "Chat", "then", (_, menus) => Wish(menus, isMine: true)),
         ["chat, refused"] = () => new(new GuildsPage(), "Chat", "Refuses > write GuildsScreen_Chat_Write Hello > GuildsScreen_Chat_Send"),
         ["boss, bomb"] = () => new(new GuildBossPage(), "Boss", "twice GuildBoss_Bomb"),
@@ -187,11 +187,11 @@ public sealed partial class WayTests
         ["arena, ranking refused"] = () => new(new PvpPage(), "Duels", "Refuses > PVP_Screen_Ranking > Answers > LoadingView_Retry"),
         ["arena, a duel was won"] = () => new(new PvpPage(), "Duels", "PVP_Screen_Fight > BattlePreviewPopup_Battle > then > wait", WinDuel),
         ["arena, end of a season"] = () => new(new PvpPage(), "Duels", "hours 84 > hours 2 > PvP_EndOfSeasonPopup_OpenButton_Label > Blocker > Blocker > wait"),
-        ["arena, rival"] = () => new(new PvpPage(), "Ranking", "PvpLeaderboardElement > FriendlyMatch"),
+        ["arena, rival"] = () => new(new PvpPage(), "Ranking", "25th PvpLeaderboardElement > FriendlyMatch"),
         ["arena, in a wide window"] = () => new(new PvpPage(), "Duels", "turn"),
         ["arena, prize of a tier"] = () => new(new PvpPage(), "Duels", "then > then > wait > ChestScreen_ShowAll > RewardPopup_Continue", WinDuel),
         ["arena, end of a season refused"] = () => new(new PvpPage(), "Duels", "hours 84 > Refuses > hours 2 > wait > wait"),
-        ["arena, own place"] = () => new(new PvpPage(), "Ranking", "5th PvpLeaderboardElement > back"),
+        ["arena, own place"] = () => new(new PvpPage(), "Ranking", "29th PvpLeaderboardElement > back"),
         ["live, chosen heroes"] = () => new(
             new PvpPage(), "Live matches", "then > ButtonPortrait_vethruCorruskar > Rare",
             (page, menus) =>
@@ -302,6 +302,7 @@ public sealed partial class WayTests
     {
         using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
+        Diary.Unroll();
         Terms.Start(Diary.Language);
         var way = All[name]();
         var menus = way.Page.Begin(way.State);

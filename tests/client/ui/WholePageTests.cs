@@ -33,6 +33,7 @@ public sealed class WholePageTests
         var (type, state) = _names[name];
         using Diary.StillClock clock = new();
         using World world = new(new(540, 960));
+        Diary.Unroll();
         Terms.Start(Diary.Language);
         var page = (MenuPage)Activator.CreateInstance(type)!;
         Open();
