@@ -205,7 +205,7 @@ public sealed class ContentUpdateTests : IDisposable
         ContentBuild.Write(files, newer);
         var host = Path.Combine(_folder, "host");
         ContentBuild.Publish(newer, host);
-        Assert.Empty(DeliveredContent.FindFaults(newer, null, null));
+        Assert.Null(DeliveredContent.FindFault(newer, null, null));
         foreach (var file in Directory.GetFiles(host, "*", SearchOption.AllDirectories)) _files["/" + Path.GetRelativePath(host, file).Replace('\\', '/')] = File.ReadAllBytes(file);
 
         // The first host does not answer.

@@ -46,6 +46,9 @@ public sealed class ContentFiles
     public IReadOnlyDictionary<string, string> LeftOut { get; }
     public List<ContentFinding> Findings { get; } = [];
 
+    /// <summary>Whether the first finding ends the reading or the check with an <see cref="InvalidDataException"/>. Content from elsewhere could have so many that they fill the memory.</summary>
+    public bool IsOneFindingEnough { get; set; }
+
     private ContentFiles(string folder)
     {
         // Boards, texts and the other documents are read at the same time: the game's start waits for them.
@@ -110,6 +113,7 @@ public sealed class ContentFiles
     public void Report(ContentFinding finding)
     {
         lock (Findings) Findings.Add(finding);
+        if (IsOneFindingEnough) throw new InvalidDataException($"{finding}");
     }
 
     /// <summary>Reads a JSON file and remembers for each part which file it comes from. A file that can't be read gives an empty object.</summary>

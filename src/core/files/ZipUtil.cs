@@ -7,7 +7,7 @@ namespace KalnCore;
 /// <summary>Packs and unpacks gzip data. Invalid data throws.</summary>
 public static class ZipUtil
 {
-    private const int LongestText = 64 << 20;
+    private const int LongestText = 32 << 20;
 
     /// <summary>The gzip stream of an empty content: the platform's compressor would write nothing at all, which no reader accepts.</summary>
     private static readonly byte[] _emptyGzip = [0x1F, 0x8B, 8, 0, 0, 0, 0, 0, 0, 0xFF, 3, 0, 0, 0, 0, 0, 0, 0, 0, 0];

@@ -1,5 +1,7 @@
+using System.Buffers;
 using System.Numerics;
 using Newtonsoft.Json;
+using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
@@ -11,8 +13,17 @@ public static class ForeignJson
     /// <summary>The limit for all numbers without a limit of their own. Sums and products of such numbers do not overflow in the rules.</summary>
     private const double MostOfAnything = 1_000_000;
 
-    /// <summary>The most records and lists in one text. The longest battles have about ten thousand. A record can be written with two letters, but takes hundreds of bytes in memory.</summary>
+    /// <summary>The most records and lists in one text. The longest battles have about ten thousand, those for testing all abilities 200,000. A record can be written with two letters, but takes hundreds of bytes in memory.</summary>
     private const int MostRecords = 500_000;
+
+    /// <summary>The most names, values and records in one text. Battles for testing all abilities have more than three million.</summary>
+    private const int MostParts = 6_000_000;
+
+    /// <summary>The same for a part of the text that is read into a tree, which takes up to ten times as much memory. Only messages are read that way, and the longest have some hundreds.</summary>
+    private const int MostPartsInTree = 200_000;
+
+    private const int LongestReason = 500, LongestNumber = 10_000;
+    private static readonly SearchValues<char> _numberLetters = SearchValues.Create("0123456789.+-xXabcdefABCDEF");
 
     private static readonly (double, double) _natural = (0, MostOfAnything);
 
@@ -41,41 +52,113 @@ public static class ForeignJson
     /// <exception cref="InvalidDataException">No game writes this.</exception>
     public static T? Read<T>(string json, JsonSerializerSettings? settings = null)
     {
+        for (var at = 0; at + LongestNumber <= json.Length; at += LongestNumber)
+            if (!json.AsSpan(at, LongestNumber).ContainsAnyExcept(_numberLetters)) throw new InvalidDataException("No game writes such a number.");
         using Reader reader = new(json);
         var serializer = JsonSerializer.CreateDefault(settings);
         serializer.CheckAdditionalContent = true;
-        return serializer.Deserialize<T>(reader);
+        // No game writes references between records, which could lead in circles.
+        serializer.MetadataPropertyHandling = MetadataPropertyHandling.Ignore;
+        try { return serializer.Deserialize<T>(reader); }
+        // The message repeats what could not be read, which may be the whole text.
+        catch (JsonException e) when (e.Message.Length > LongestReason) { throw new JsonReaderException($"{e.Message[..LongestReason]}…"); }
+    }
+
+    /// <summary>Reads the object that begins here. If the text is from others, the limits hold for the tree as well.</summary>
+    internal static JTokenReader ReadTree(JsonReader reader) => reader is Reader foreign ? foreign.ReadTree() : new(JObject.Load(reader));
+
+    /// <summary>Counts and checks what is read. Texts within the text count as well, because messages are written as such and are read later.</summary>
+    private sealed class Limits
+    {
+        private int _records, _parts;
+        private string _name = "";
+
+        /// <summary>The number of parts at which the present tree is too large.</summary>
+        private int _end = MostParts;
+
+        public void BeginTree() => _end = Math.Min(MostParts, _parts + MostPartsInTree);
+        public void EndTree() => _end = MostParts;
+
+        public void Count(JsonReader reader)
+        {
+            _parts++;
+            if (reader.TokenType is JsonToken.StartObject or JsonToken.StartArray) _records++;
+            else if (reader is { TokenType: JsonToken.String, Value: string text } && text.StartsWith('{'))
+            {
+                var records = text.Count('{') + text.Count('[');
+                _records += records;
+                _parts += records + text.Count(',');
+            }
+            if (_records > MostRecords || _parts > _end) throw new InvalidDataException("No game writes so much.");
+            Check(reader);
+        }
+
+        public void Check(JsonReader reader)
+        {
+            if (reader.TokenType == JsonToken.PropertyName) _name = (string)reader.Value!;
+            else if (reader.TokenType is JsonToken.Integer or JsonToken.Float && !IsPossible(_name, reader.Value is BigInteger huge ? (double)huge : Convert.ToDouble(reader.Value)))
+                throw new InvalidDataException($"No game writes {reader.Value} for '{_name}'.");
+        }
     }
 
     private sealed class Reader(string json) : JsonTextReader(new StringReader(json))
     {
-        private int _records;
-        private string _name = "";
+        // Replacing a member takes the longer the more there are.
+        private static readonly JsonLoadSettings _loading = new() { DuplicatePropertyNameHandling = DuplicatePropertyNameHandling.Error };
+
+        private readonly Limits _limits = new();
+
+        public JTokenReader ReadTree()
+        {
+            _limits.BeginTree();
+            var tree = JObject.Load(this, _loading);
+            _limits.EndTree();
+            return new Tree(tree);
+        }
 
         public override bool Read()
         {
             var hasRead = base.Read();
-            Check();
+            _limits.Count(this);
             return hasRead;
         }
 
-        // The serializer calls these methods for members that are numbers, even for numbers that are written as texts.
+        // The serializer calls these methods for members of such types, even for numbers that are written as texts.
+        public override bool? ReadAsBoolean() => Counted(base.ReadAsBoolean());
+        public override byte[]? ReadAsBytes() => Counted(base.ReadAsBytes());
+        public override DateTime? ReadAsDateTime() => Counted(base.ReadAsDateTime());
+        public override DateTimeOffset? ReadAsDateTimeOffset() => Counted(base.ReadAsDateTimeOffset());
+        public override string? ReadAsString() => Counted(base.ReadAsString());
+        public override int? ReadAsInt32() => Counted(base.ReadAsInt32());
+        public override double? ReadAsDouble() => Counted(base.ReadAsDouble());
+        public override decimal? ReadAsDecimal() => Counted(base.ReadAsDecimal());
+
+        private T Counted<T>(T value)
+        {
+            _limits.Count(this);
+            return value;
+        }
+    }
+
+    private sealed class Tree(JObject json) : JTokenReader(json)
+    {
+        private readonly Limits _limits = new();
+
+        public override bool Read()
+        {
+            var hasRead = base.Read();
+            _limits.Check(this);
+            return hasRead;
+        }
+
         public override int? ReadAsInt32() => Checked(base.ReadAsInt32());
         public override double? ReadAsDouble() => Checked(base.ReadAsDouble());
         public override decimal? ReadAsDecimal() => Checked(base.ReadAsDecimal());
 
         private T Checked<T>(T value)
         {
-            Check();
+            _limits.Check(this);
             return value;
-        }
-
-        private void Check()
-        {
-            if (TokenType == JsonToken.PropertyName) _name = (string)Value!;
-            else if (TokenType is JsonToken.StartObject or JsonToken.StartArray && ++_records > MostRecords) throw new InvalidDataException("No game writes so much.");
-            else if (TokenType is JsonToken.Integer or JsonToken.Float && !IsPossible(_name, Value is BigInteger huge ? (double)huge : Convert.ToDouble(Value)))
-                throw new InvalidDataException($"No game writes {Value} for '{_name}'.");
         }
     }
 }

@@ -5,6 +5,33 @@ using Newtonsoft.Json.Linq;
 
 namespace KalnCore;
 
+/// <summary>Reads objects whose class depends on their members.</summary>
+public static class JsonTree
+{
+    /// <param name="create">Creates the empty object. If it is null, the JSON is skipped.</param>
+    public static object? Read(JsonReader reader, JsonSerializer serializer, Func<JObject, object?> create)
+    {
+        // Such objects within others use the same tree. If each had its own, every level would copy all that is inside.
+        if (reader is JTokenReader { CurrentToken: JObject json })
+        {
+            var instance = create(json);
+            if (instance == null) reader.Skip();
+            else serializer.Populate(reader, instance);
+            return instance;
+        }
+        using var tree = ForeignJson.ReadTree(reader);
+        tree.Culture = reader.Culture;
+        tree.DateFormatString = reader.DateFormatString;
+        tree.DateParseHandling = reader.DateParseHandling;
+        tree.DateTimeZoneHandling = reader.DateTimeZoneHandling;
+        tree.FloatParseHandling = reader.FloatParseHandling;
+        tree.MaxDepth = reader.MaxDepth;
+        tree.SupportMultipleContent = reader.SupportMultipleContent;
+        tree.Read();
+        return Read(tree, serializer, create);
+    }
+}
+
 /// <summary>
 /// Reads and writes objects of several classes, where one member names the class. All members that have a value are written, including zero and false, whatever the serializer leaves out elsewhere.
 /// </summary>
@@ -35,20 +62,12 @@ public abstract class PolymorphicJsonConverter<T> : JsonConverter where T : clas
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
-        JObject json = JObject.Load(reader);
-        if (Create(json) is not { } instance) return null;
-        // A field that is declared as one certain class gets that class, whatever the JSON says.
-        if (!objectType.IsInstanceOfType(instance) && !objectType.IsAbstract) instance = (T)Activator.CreateInstance(objectType)!;
-        using JsonReader inner = json.CreateReader();
-        inner.Culture = reader.Culture;
-        inner.DateFormatString = reader.DateFormatString;
-        inner.DateParseHandling = reader.DateParseHandling;
-        inner.DateTimeZoneHandling = reader.DateTimeZoneHandling;
-        inner.FloatParseHandling = reader.FloatParseHandling;
-        inner.MaxDepth = reader.MaxDepth;
-        inner.SupportMultipleContent = reader.SupportMultipleContent;
-        serializer.Populate(inner, instance);
-        return instance;
+        return JsonTree.Read(reader, serializer, json =>
+        {
+            var instance = Create(json);
+            // A field that is declared as one certain class gets that class, whatever the JSON says.
+            return instance == null || objectType.IsInstanceOfType(instance) || objectType.IsAbstract ? instance : Activator.CreateInstance(objectType);
+        });
     }
 
     /// <summary>An empty object of the class that the JSON names.</summary>

@@ -1,4 +1,5 @@
 using System.Globalization;
+using KalnCore;
 using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
@@ -115,17 +116,14 @@ public sealed class HeadlineDataConverter : JsonConverter
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
-        JObject json = JObject.Load(reader);
-        IHeadlineData data = Enum.TryParse((string?)json["type"], out HeadlineType type) ? type switch
+        return JsonTree.Read(reader, serializer, json => Enum.TryParse((string?)json["type"], out HeadlineType type) ? type switch
         {
             HeadlineType.news => new NewsItemData(),
             HeadlineType.actionable => new ActionableItemData(),
-            _ => throw Refuse(),
-        } : throw Refuse();
-        serializer.Populate(json.CreateReader(), data);
-        return data;
+            _ => throw Refuse(json),
+        } : throw Refuse(json));
 
-        JsonSerializationException Refuse() => new($"{reader.Path}: there is no headline of the type '{json["type"]}'");
+        JsonSerializationException Refuse(JObject json) => new($"{reader.Path}: there is no headline of the type '{json["type"]}'");
     }
 
     /// <summary>Headlines are only read from the server, so nothing has to be written.</summary>

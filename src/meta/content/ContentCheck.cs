@@ -16,7 +16,7 @@ public sealed partial class ContentCheck
     private static readonly string[] _summonHealth = ["summonHp", "spawnHp", "objectHp"];
 
     /// <summary>In letters, twice as many as the longest one has.</summary>
-    private const int LongestText = 700;
+    private const int LongestText = 700, MostTraits = 100;
     /// <summary>Words in the names of numbers that may be negative.</summary>
     private static readonly string[] _mayBeNegative = ["adjustment", "aura", "bonus", "modifier", "reduction", "fail"];
 
@@ -53,7 +53,8 @@ public sealed partial class ContentCheck
         var check = new ContentCheck(content);
         if (content.Files.Findings.Count == 0) check.CheckParts();
         if (content.Files.Findings.Count > 0) return;
-        // Units whose power can't be computed can't fight either, so a fault there counts.
+        // Units whose power can't be computed can't fight either, so an exception there counts, and what is found does not.
+        content.Files.IsOneFindingEnough = false;
         check.CheckPower();
         content.Files.Findings.Clear();
     }
@@ -136,6 +137,8 @@ public sealed partial class ContentCheck
             _terms.Add($"Units/{unit.visualId ?? id}_Name");
             if (unit.FactionId is null || !_units.factions.TryGetValue(unit.FactionId, out var faction)) _files.Report(place["FactionId"] ?? place, $"there is no faction '{unit.FactionId}'");
             else if (faction.traits is not { Count: > 0 }) _files.Report(place, $"the faction '{unit.FactionId}' belongs to no alliance");
+            // Each unit of each battle gets them.
+            else if (faction.traits.Count > MostTraits) _files.Report(place, $"the faction '{unit.FactionId}' has {faction.traits.Count} traits");
             foreach (var (key, names) in new[] { ("activeAbilities", unit.activeAbilities), ("passiveAbilities", unit.passiveAbilities) })
                 for (var i = 0; i < names?.Count; i++)
                     if (!_units.abilities.ContainsKey(names[i])) _files.Report(place[key]![i]!, $"there is no ability '{names[i]}'");

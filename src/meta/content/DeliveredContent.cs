@@ -12,26 +12,28 @@ public static class DeliveredContent
     /// <param name="folder">The folder with all documents.</param>
     /// <param name="gameConfig">A configuration that replaces the one in the folder.</param>
     /// <param name="global">A global configuration, as text, that replaces the one in the folder.</param>
-    public static IReadOnlyList<ContentFinding> FindFaults(string folder, string? gameConfig, string? global)
+    /// <returns>The first fault; null if there is none.</returns>
+    public static ContentFinding? FindFault(string folder, string? gameConfig, string? global)
     {
+        ContentFiles? files = null;
         try
         {
             var game = Read<JObject>(gameConfig ?? Path.Combine(folder, ContentBuild.GameConfig));
             var rules = (JObject)game[Envelope]!;
             // Findings name their place within the configuration, so its outer object is removed.
             game[Envelope] = null;
-            ContentFiles files = new(
+            files = new(
                 rules, global is null ? Read<JObject>(Path.Combine(folder, ContentBuild.GlobalConfig)) : Parse<JObject>(new StringReader(global)), Read<JObject>(Path.Combine(folder, ContentBuild.Server)),
                 Read<JArray>(Path.Combine(folder, ContentBuild.Tiles)), Read<JArray>(Path.Combine(folder, ContentBuild.Boards)), Read<JObject>(Path.Combine(folder, ContentBuild.Tutorials)),
                 Read<JObject>(Path.Combine(folder, ContentBuild.Texts)), Read<JObject>(Path.Combine(folder, ContentBuild.Languages)),
-                Directory.GetFiles(Path.Combine(folder, ContentBuild.TextsFolder)).ToDictionary(file => Path.GetFileNameWithoutExtension(file), Read<JObject>));
+                Directory.GetFiles(Path.Combine(folder, ContentBuild.TextsFolder)).ToDictionary(file => Path.GetFileNameWithoutExtension(file), Read<JObject>)) { IsOneFindingEnough = true };
             ContentCheck.RunOverDelivered(WrittenContent.Read(files));
-            return files.Findings;
+            return null;
         }
         // Bad content can make each part of the check throw another kind of exception.
         catch (Exception e) when (e is not OutOfMemoryException)
         {
-            return [new(ContentFiles.AnyFile, "", e.Message)];
+            return files?.Findings.FirstOrDefault() ?? new(ContentFiles.AnyFile, "", e.Message);
         }
     }
 

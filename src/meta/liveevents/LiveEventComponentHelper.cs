@@ -83,12 +83,8 @@ public abstract class LiveEventRecordJsonConverter<TEnum, T>(string kindMember, 
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
-        JObject json = JObject.Load(reader);
-        object record = objectType != typeof(T) ? Activator.CreateInstance(objectType)!
-            : create(Enum.TryParse(json[kindMember]?.ToString(), ignoreCase: true, out TEnum kind) ? kind : default);
-        using JsonReader members = json.CreateReader();
-        serializer.Populate(members, record);
-        return record;
+        return JsonTree.Read(reader, serializer, json => objectType != typeof(T) ? Activator.CreateInstance(objectType)
+            : create(Enum.TryParse(json[kindMember]?.ToString(), ignoreCase: true, out TEnum kind) ? kind : default));
     }
 }
 

@@ -65,8 +65,9 @@ public class SyncMatchDefinition
     /// <exception cref="FormatException">The service has left something out.</exception>
     public static SyncMatchDefinition Read(CreateGamePayloadDto payload, string? userId)
     {
-        if (payload is not { matchId: { } matchId, mapId: { } mapId, players: [{ userId: { } player1 }, { userId: not null }, ..] players })
+        if (payload is not { matchId: { } matchId, mapId: { } mapId, players: [{ userId: { } player1 }, { userId: not null }] players })
             throw new FormatException("The match is incomplete");
+        if (players.Exists(player => player.unitDetails?.units.Count > SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT)) throw new FormatException("Nobody may bring so many units");
         return new()
         {
             matchId = matchId, mapId = mapId, spawnPointIndex = payload.spawnPointIndex, seed = payload.seed, youArePlayer1 = player1 == userId, turnSeconds = payload.turnSeconds,

@@ -307,6 +307,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     private List<GameActionData> ToActions(List<SyncMessageDto> messages)
     {
         List<GameActionData> actions = [];
+        Exception? fault = null;
         foreach (var message in messages)
         {
             try
@@ -315,9 +316,10 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
             }
             catch (Exception e)
             {
-                logger.Log($"Failed to deserialize object of the action log because: {e.Message}", LogTopic.SyncPvp, LogLevel.Error);
+                fault ??= e;
             }
         }
+        if (fault != null) logger.Log($"{messages.Count - actions.Count} actions of the log can't be read: {fault.Message}", LogTopic.SyncPvp, LogLevel.Error);
         return actions;
     }
 

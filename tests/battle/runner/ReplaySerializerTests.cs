@@ -1,3 +1,6 @@
+using System.Text;
+using KalnCore;
+using Newtonsoft.Json;
 using Newtonsoft.Json.Linq;
 
 namespace KalnBattle.Tests;
@@ -66,12 +69,34 @@ public class ReplaySerializerTests
         Assert.StartsWith(error, read.Error);
     }
 
-    /// <summary>Each pair of braces becomes a unit of several hundred bytes.</summary>
-    [Fact]
-    public void AShortTextThatWouldFillTheMemoryIsRefused()
+    private static string Repeat(string text, int times) => new StringBuilder(text.Length * times).Insert(0, text, times).ToString();
+    private static string Within(string message, int levels) => Repeat("{'Name': 'AiContainerMessage', 'Message': ", levels) + message + Repeat("}", levels);
+    private static string Recording(string message, int times = 1) => $"{{'Messages': [{Repeat($"{{'Message': {{'MessageJson': {JsonConvert.ToString(message)}}}}},", times)}]}}";
+
+    /// <summary>A recording is compressed, so a few kilobytes can hold millions of records, numbers or letters.</summary>
+    public static TheoryData<string, string> Bombs => new()
     {
-        var text = "{\"BattleConfiguration\": {\"Units\": [" + string.Concat(Enumerable.Repeat("{},", 600_000)) + "{}]}}";
-        Assert.Contains("No game writes so much", ReplaySerializer.DeserializeReplay(text).Error);
+        { "units", $"{{'BattleConfiguration': {{'Units': [{Repeat("{},", 600_000)}]}}}}" },
+        { "numbers", $"{{'BattleConfiguration': {{'Player': {{'TurnOrder': [{Repeat("1,", 7_000_000)}]}}}}}}" },
+        { "records deep inside", Recording(Within($"{{'Targets': [{Repeat("{},", 490_000)}]}}", 58)) },
+        { "numbers deep inside", Recording(Within($"{{'Targets': [{Repeat("1,", 490_000)}]}}", 58)) },
+        { "many messages", Recording("{}", 600_000) },
+        { "many large messages", Recording(Within($"{{'Targets': [{Repeat("{},", 9_000)}]}}", 58), 500) },
+        { "a large question", $"{{'Messages': [{{'SimulationRequestMessages': [{{'Name': 'HasValidTargetsRequestMessage', 'AttackerTileIds': [{Repeat("1,", 5_000_000)}]}}]}}]}}" },
+        { "the same name again and again", Recording($"{{{string.Concat(Enumerable.Range(0, 20_000).Select(number => $"'{number}': 1,"))}{Repeat("'19999': 1,", 50_000)}}}") },
+        { "a long number", $"{{'RngSeed': {Repeat("9", 30_000_000)}}}" },
+    };
+
+    /// <summary>Allocated bytes are counted and not seconds, which depend on what else the machine does.</summary>
+    [Theory, MemberData(nameof(Bombs))]
+    public void AShortTextThatWouldFillTheMemoryIsRefused(string what, string json)
+    {
+        var text = Convert.ToBase64String(ZipUtil.GzipCompress(json));
+        Assert.InRange(text.Length, 0, 1 << 20);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        var read = ReplaySerializer.DeserializeReplay(text);
+        Assert.InRange((GC.GetAllocatedBytesForCurrentThread() - before) >> 20, 0, 400);
+        Assert.True(read is { Replay: null, Error: { Length: < 5000 } error } && error.Contains(what.StartsWith("the same") ? "already exists" : "No game writes"), $"{what}: {read.Error}");
     }
 
     [Theory]

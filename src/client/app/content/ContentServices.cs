@@ -249,7 +249,7 @@ public sealed class ContentServices
             {
                 var choice = ToChoice((picked, globalHash, read.Packages));
                 if (!isChanged && Trials.IsSound(choice)) return read;
-                if (DeliveredContent.FindFaults(read.Packages ?? _built, config, globalHash is null ? null : _globalConfigs.Load(globalHash)) is [var fault, ..]) throw new UnsoundContentException(choice, $"{fault}");
+                if (DeliveredContent.FindFault(read.Packages ?? _built, config, globalHash is null ? null : _globalConfigs.Load(globalHash)) is { } fault) throw new UnsoundContentException(choice, $"{fault}");
                 try
                 {
                     TutorialContent.Read(read.Content.Tutorials);

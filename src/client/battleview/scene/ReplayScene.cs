@@ -24,6 +24,8 @@ public enum ReplayStart
 /// <summary>Creates scenes with replays, without the rest of the game.</summary>
 public static class ReplayScene
 {
+    private const int MostPlayers = 100;
+
     private static readonly FeatureToggle[] _hiddenInTrailers =
     [
         FeatureToggle.BattleUI_HideAbilityButtons, FeatureToggle.BattleUI_HideUnitBarSegments, FeatureToggle.BattleUI_HideTurnChange, FeatureToggle.BattleUI_HideMiscButtons,
@@ -43,7 +45,8 @@ public static class ReplayScene
     public static bool CanBegin(Replay replay)
     {
         GiveBoard(replay);
-        if (replay.BattleConfiguration?.Board is null) return false;
+        // Each player gets an entity with all that belongs to it, which takes far more memory than the two braces that can stand for it.
+        if (replay.BattleConfiguration is not { Board: not null, Player.Players.Count: <= MostPlayers }) return false;
         try
         {
             new ReplayRunner(new NullLogger(), replay, timeSource: null).InitializeBattle();
