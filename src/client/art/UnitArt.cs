@@ -146,7 +146,7 @@ public static class UnitArt
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
-        (rig.Throws, rig.Mows) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe);
+        (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.IsGhost ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
@@ -182,6 +182,9 @@ public sealed class UnitRig : Behaviour
     /// <summary>Whether the weapon strikes from one side to the other, and not from above.</summary>
     [FromView] internal bool Mows;
 
+    /// <summary>Whether all motions are mirrored.</summary>
+    [FromView] internal bool IsLeftHanded;
+
     /// <summary>The hanging part of the weapon: the degrees by which it has swung forwards, and how far it is lying (1) instead of hanging (0).</summary>
     internal float Swing, Rests;
 
@@ -210,8 +213,11 @@ public sealed class UnitRig : Behaviour
     }
 
     /// <summary>Turns a bone. The angles are in degrees: positive pitch leans forwards, yaw turns to the right, roll leans to the left.</summary>
-    internal void Turn(int bone, float pitch, float yaw = 0, float roll = 0) =>
-        Bones[bone].LocalRotation = Quaternion.CreateFromYawPitchRoll(yaw * MathF.PI / 180, pitch * MathF.PI / 180, roll * MathF.PI / 180);
+    internal void Turn(int bone, float pitch, float yaw = 0, float roll = 0)
+    {
+        var side = IsLeftHanded ? -MathF.PI / 180 : MathF.PI / 180;
+        Bones[bone].LocalRotation = Quaternion.CreateFromYawPitchRoll(yaw * side, pitch * MathF.PI / 180, roll * side);
+    }
 
     internal void Move(int bone, float up, float ahead = 0) => Bones[bone].LocalPosition = Rest[bone] + new Vector3(0, up, ahead);
 }

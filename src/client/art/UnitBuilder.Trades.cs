@@ -53,10 +53,7 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Club:
-                _s.Limb(_dark, new(0, -0.35f, 0), new(0, 0.55f, 0), 0.08f, 0.09f, 6);
-                _s.Loft(new(Color.Rgb(0x9AA2B5), 0.3f), 8, new(0.40f, 0.13f, 0.13f), new(1.10f, 0.28f, 0.28f), new(1.90f, 0.42f, 0.42f), new(2.10f, 0.26f, 0.26f));
-                foreach (var y in new[] { 0.80f, 1.30f }) _s.Loft(_plume, 8, new(y, y * 0.25f + 0.06f, y * 0.25f + 0.06f), new(y + 0.16f, y * 0.25f + 0.09f, y * 0.25f + 0.09f));
-                for (var i = 0; i < 5; i++) using (_s.At(new(0, 1.74f, 0), yaw: i * 72)) _s.Horn(_dark, 0.12f, 0.01f, new(0, 0, 0.34f), new(0, 0.03f, 0.46f), new(0, 0.06f, 0.56f));
+                Mace();
                 Tip(1.6f);
                 break;
             case Weapon.Bomb:
@@ -104,6 +101,33 @@ internal partial class UnitBuilder
                     using (_s.At(new(0, 1.62f, 0), roll: i * 120)) _s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f),
                         new(-0.04f, 0.92f), new(0.0f, 0.60f), new(-0.14f, 0.60f));
                 Tip(1.6f);
+                break;
+        }
+    }
+
+    /// <summary>Builds the brawler's mace, which each people makes in its own form and colours. None is round, as a ball beside the helmet would look like a second head.</summary>
+    private void Mace()
+    {
+        _s.Limb(_dark, new(0, -0.45f, 0), new(0, 0.95f, 0), 0.09f, 0.09f, 6);
+        switch (_face)
+        {
+            case Head.Orc or Head.Beard: // a beam with nails
+                Paint wood = new(Color.Rgb(0xA8683A), 0.2f);
+                _s.Loft(wood, 8, new(0.35f, 0.15f, 0.15f, 6), new(1.85f, 0.36f, 0.30f, 6), new(1.95f, 0.30f, 0.24f, 6));
+                foreach (var y in new[] { 0.80f, 1.45f }) _s.Block(_steel, new(0, y, 0), 0.42f + y * 0.22f, 0.17f, 0.38f + y * 0.18f, 0.03f);
+                _s.Both(_ => { foreach (var y in new[] { 1.16f, 1.76f }) _s.Horn(_bone, 0.11f, 0.01f, new(0.22f, y, 0), new(0.46f, y + 0.02f, 0), new(0.68f, y + 0.08f, 0)); });
+                break;
+            case Head.Insect or Head.Bird or Head.Horned: // pincers
+                _s.Loft(_low, 8, new(0.55f, 0.14f, 0.14f), new(0.76f, 0.36f, 0.30f), new(1.00f, 0.26f, 0.22f));
+                _s.Both(_ => _s.Horn(_bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) }, 0.30f, 0.02f, new(0.12f, 0.84f, 0), new(0.54f, 1.14f, 0), new(0.58f, 1.62f, 0), new(0.20f, 2.20f, 0)));
+                break;
+            case Head.Spire or Head.Skull: // flanges that run to a point
+                for (var i = 0; i < 3; i++)
+                    using (_s.At(default, yaw: i * 60)) _s.Plate(i == 0 ? _trim : _trim with { Color = _trim.Color.Light(0.2f) }, 0.14f, 0.2f, 0.02f, new(0, 0.62f), new(0.46f, 1.12f), new(0.30f, 1.60f), new(0, 2.20f), new(-0.30f, 1.60f), new(-0.46f, 1.12f));
+                break;
+            default: // a hammer
+                using (_s.At(new(0, 1.50f, 0), yaw: 30, roll: 90)) _s.Loft(_steel, 8, new(-0.62f, 0.26f, 0.26f, 6), new(-0.56f, 0.32f, 0.32f, 6), new(0.56f, 0.32f, 0.32f, 6), new(0.62f, 0.26f, 0.26f, 6));
+                using (_s.At(new(0, 1.50f, 0), yaw: 30, roll: 90)) _s.Loft(_main, 8, new(-0.20f, 0.36f, 0.36f, 6), new(0.20f, 0.36f, 0.36f, 6));
                 break;
         }
     }

@@ -56,13 +56,16 @@ internal sealed partial class UnitBuilder
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
     private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
+    /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head.</summary>
+    public static bool IsLeftHanded(UnitLook look) => look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb;
+
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow;
 
     private void Build()
     {
         // The figure is built for an eye towards which the depth axis points. Here the axis leads away, which would swap left and right, so it is mirrored.
-        using var mirror = _s.In(Matrix4x4.CreateScale(-1, 1, 1));
+        using var mirror = _s.In(Matrix4x4.CreateScale(IsLeftHanded(_look) ? 1 : -1, 1, 1));
         if (_look.Trade is > Trade.None and < Trade.Swarm && _look.Plan != Plan.Beast)
         {
             Person(Stance);
@@ -161,7 +164,7 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
-            using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade == Trade.None ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
+            using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
         });
         On(Skull, new(0, top + 0.08f, 0));
         using (_s.At(new(0, top + 0.12f + f.Head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: f.Head / 0.40f))
@@ -209,10 +212,12 @@ internal sealed partial class UnitBuilder
                 _s.Loft(_shoulders, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f, r * 0.5f, r * 0.52f), new(r, r * 0.18f, r * 0.18f));
                 break;
             case Alliance.Tharix:
+                // Broad shoulders would rise beside the helmet like a hat.
+                var high = _look.Trade == Trade.Brawler ? 0.7f : 1;
                 for (var i = 0; i < 2; i++)
                     using (_s.At(new(0.04f + i * 0.05f, i * 0.15f, 0), roll: -16 + i * 22))
-                        _s.Loft(i == 0 ? _low : _shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f, r * 0.4f, r * 0.42f, Dx: 0.18f),
-                            new(r * 1.15f, 0.03f, 0.05f, Dx: 0.36f));
+                        _s.Loft(i == 0 ? _low : _shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f * high, r * 0.4f, r * 0.42f, Dx: 0.18f),
+                            new(r * 1.15f * high, 0.03f, 0.05f, Dx: 0.36f));
                 break;
             default:
                 _s.Loft(_shoulders, 8, new(-0.06f, r * 1.08f, r * 1.08f, 2.4f), new(r * 0.5f, r * 0.95f, r * 0.95f, 2.4f), new(r * 0.92f, r * 0.3f, r * 0.3f));
@@ -323,8 +328,8 @@ internal sealed partial class UnitBuilder
             case 4: // two fins swept back
                 _s.Both(_ => { using (_s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
                 break;
-            case 3: // hood
-                _s.Loft(_cloth, 12, new(-0.42f, 0.42f, 0.36f, Dz: -0.08f), new(0, 0.42f, 0.40f, Dz: -0.09f), new(0.28f, 0.34f, 0.36f, Dz: -0.08f), new(0.46f, 0.10f, 0.14f, Dz: -0.16f));
+            case 3: // hood, in the colour of the people where it would look like one more shoulder
+                _s.Loft(_look.Trade == Trade.None ? _cloth : _low, 12, new(-0.42f, 0.42f, 0.36f, Dz: -0.08f), new(0, 0.42f, 0.40f, Dz: -0.09f), new(0.28f, 0.34f, 0.36f, Dz: -0.08f), new(0.46f, 0.10f, 0.14f, Dz: -0.16f));
                 break;
             default: // comb from front to back
                 using (_s.At(new(0, 0.14f, -0.02f), yaw: -90)) _s.Plate(_plume, 0.10f, 0.16f, 0.01f, new(-0.42f, -0.04f), new(0.34f, 0.04f), new(0.40f, 0.22f), new(0.14f, 0.44f), new(-0.22f, 0.46f), new(-0.52f, 0.26f));
@@ -370,10 +375,10 @@ internal sealed partial class UnitBuilder
     {
         >= Weapon.Flail => OwnHands(f, top),
         _ when _look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
-        Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.16f, top + 0.62f, 0.20f)),
+        Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.34f, top * 0.70f, 0.46f)),
         Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
         Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
-        Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.58f, 0.46f)),
+        Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.70f, 0.46f)),
         Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
         Weapon.Longarm or Weapon.Storm => (new(f.Wide + 0.12f, top * 0.30f, 0.34f), new(-f.Wide - 0.22f, top * 0.46f, 0.42f)),
         Weapon.Rifle or Weapon.Barrels or Weapon.Cannon => (new(0.22f, top * 0.42f, 0.80f), new(-0.42f * f.Bulk, top * 0.36f, 0.46f)),
@@ -507,7 +512,8 @@ internal sealed partial class UnitBuilder
                     var off = barrels == 1 ? Vector3.Zero : new Vector3(x, 0, y) * 0.10f;
                     _s.Limb(_steel, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
                 }
-                _s.Loft(_trim, 8, new(1.22f, 0.16f * wide, 0.16f * wide, Dz: -0.05f), new(1.38f, 0.18f * wide, 0.18f * wide, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
+                // A light muzzle of a small figure would look like a ball.
+                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * wide, 0.16f * wide, Dz: -0.05f), new(1.38f, 0.18f * wide, 0.18f * wide, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
                 _s.Block(_charge, new(0, 0.06f, -0.25f * wide), 0.10f, 0.36f, 0.07f, 0.02f);
                 Tip(1.42f, -0.05f);
                 break;
