@@ -152,6 +152,25 @@ public class DeploymentTests
         };
     }
 
+    /// <summary>Whoever holds a hero places him by enter, and the battle begins only by a button that was seen to be chosen.</summary>
+    [Theory, InlineData("card e", true, "held"), InlineData("card e e", true, "placed"), InlineData("card right e", true, "placed"), InlineData("e", true, ""), InlineData("e e e", true, ""), InlineData("e wait e", false, "")]
+    public void EnterBeginsNoBattleByMistake(string keys, bool isWaiting, string hero)
+    {
+        using LineUp it = new();
+        var waiting = SceneObject.FindAll<HeroWidget>().First(card => card.UnitModel != null && !it.Placed.ContainsKey(card.UnitModel.Id)).UnitModel!.Id;
+        foreach (var key in keys.Split(' '))
+            if (key == "card") it.Tap(it.CardOf(waiting));
+            else if (key == "wait") it.Step(20);
+            else
+                foreach (var isDown in (bool[])[true, false])
+                {
+                    Devices.Simulate(key == "e" ? Key.Enter : Key.Right, isDown);
+                    it.Step(3);
+                }
+        it.Step(60);
+        Assert.Equal((isWaiting, hero), (!it.Hud.IsHidden(), it.Hud.UnitInHand == waiting ? "held" : isWaiting && it.Placed.ContainsKey(waiting) ? "placed" : ""));
+    }
+
     [Fact]
     public void CardsScrollSidewaysAndNobodyIsDrawnFromThem()
     {
@@ -259,6 +278,7 @@ public class DeploymentTests
         {
             var (battle, deployment) = new ContentBattleSource(1).CreateToPlay(10);
             View = BattleScene.Open(battle, 5, 1, autoPlay: false, null, deployment);
+            _world.FrameEnded += new GoldButton().Update;
             Step(40);
             Hud = Assert.Single(SceneObject.FindAll<UnitDeploymentHud>());
         }

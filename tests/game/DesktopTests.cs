@@ -19,9 +19,15 @@ public class DesktopTests
         protected override void OnLateFrame() { }
     }
 
+    private sealed class SamplePopup : PanelPopup
+    {
+        public override bool IsHidden() => false;
+        protected override void Build() { }
+    }
+
     /// <summary>One is pressed, also under a tip; with two the player has to choose, what is covered cannot be meant, and a text needs its keys itself. No key spends what pays for more than battles, nor does what cannot be undone.</summary>
     [Theory, InlineData(1, "", false, 1), InlineData(2, "", false, 0), InlineData(1, "Popup", false, 0), InlineData(1, "Tip", false, 1), InlineData(1, "", true, 0), InlineData(1, "TapsOnly", false, 0)]
-    [InlineData(1, "gems", false, 0), InlineData(1, "raidTicket", false, 0), InlineData(1, "gold", false, 0), InlineData(1, "guildWarToken", false, 1), InlineData(2, "gems", false, 1), InlineData(1, "Irrevocable", false, 0)]
+    [InlineData(1, "gems", false, 0), InlineData(1, "raidTicket", false, 0), InlineData(1, "gold", false, 0), InlineData(1, "guildWarToken", false, 0), InlineData(2, "gems", false, 1), InlineData(1, "Irrevocable", false, 0)]
     public void EnterPressesTheOneGoldButton(int gold, string cover, bool isTyping, int pressed)
     {
         using var world = GameWorld.Open();
@@ -55,6 +61,83 @@ public class DesktopTests
             world.Step();
         }
         Assert.Equal(pressed, count);
+    }
+
+    /// <summary>A token is only spent by whoever has seen what he presses: "e" is enter, and "." the time to look. Green buttons give something where there is no gold one.</summary>
+    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("gems", "e.e", ""), InlineData("green", "e", "green")]
+    [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e.e", ""), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.e", "token")]
+    public void EnterCostsNothingByMistake(string buttons, string keys, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var pressed = "";
+        var popup = Pieces.Layer("Page").Add<SamplePopup>();
+        var y = 0;
+        foreach (var name in buttons.Split(','))
+        {
+            var button = CostButton.Create(name, name switch { "green" => "button.green", "gift" => "button", _ => "button.primary" }, popup, () => pressed += name);
+            button.Show(name switch { "token" => [Cost.Of(ResourceType.guildWarToken, 1)], "gems" => [Cost.Of(ResourceType.gems, 5)], _ => [] });
+            if (name == "gift") button.SceneObject.Add<GivesSomething>();
+            Pieces.At(button, Align.LowerCenter, 0, 100 + 150 * y++, 300, 100);
+        }
+        for (var i = 0; i < 30; i++) world.Step(1 / 30f);
+        foreach (var key in keys)
+            if (key == '.') for (var i = 0; i < 20; i++) world.Step(1 / 30f);
+            else
+                foreach (var isDown in (bool[])[true, false])
+                {
+                    Devices.Simulate(Key.Enter, isDown);
+                    for (var i = 0; i < 3; i++) world.Step(1 / 30f);
+                }
+        Assert.Equal(expected, pressed);
+    }
+
+    /// <summary>What has gone leaves the selection to what stands there now, and a list that is filled again does not carry it away.</summary>
+    [Theory, InlineData("gone", "B"), InlineData("swapped", "B"), InlineData("", "A")]
+    public void TheSelectionStaysWhereItWas(string change, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var (popup, pressed) = (Pieces.Layer("Page").Add<SamplePopup>(), "");
+        List<Button> rows = [.. new[] { "A", "B", "C" }.Select((name, i) =>
+        {
+            var row = Place(Shape.New<Button>(name, "button", popup), i);
+            row.Clicked.Add(() => pressed += name);
+            return row;
+        })];
+        Step(30);
+        Press(Key.Tab);
+        if (change == "gone")
+        {
+            EngineObject.Destroy(rows[0].SceneObject);
+            Place(rows[1], 0);
+            Place(rows[2], 1);
+        }
+        else if (change == "swapped")
+        {
+            Place(rows[0], 2);
+            Place(rows[1], 0);
+            Place(rows[2], 1);
+        }
+        Step(15);
+        Press(Key.Enter);
+        Assert.Equal(expected, pressed);
+
+        static Button Place(Button row, int i) => Pieces.At(row, Align.UpperCenter, 0, -200 - 110 * i, 400, 100);
+
+        void Press(Key key)
+        {
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                Step(3);
+            }
+        }
+
+        void Step(int frames)
+        {
+            for (var i = 0; i < frames; i++) world.Step(1 / 30f);
+        }
     }
 
     /// <summary>The first key shows where one stands: at the gold button. Whoever goes on from there means what he chooses, also where it cannot be undone, until the mouse takes over.</summary>

@@ -226,6 +226,7 @@ public sealed partial class UnitDeploymentHud
         (Button, Localize) Start(string name, string style)
         {
             var button = At(Shape.New<Button>(name, style, this), Align.LowerCenter, 323, 34, 354, 124);
+            button.SceneObject.Add<ChosenFirst>();
             BattleShape.AtRight(button);
             var title = Text(HudTexts.Get("UI/DeploymentHud_Start").ToUpperInvariant(), "heading.center", button, Align.MiddleCenter, 0, TitleOverNote, 330, 54, Align.MiddleCenter);
             var below = At(Shape.New<Localize>("HeroesDeployed", "caption.center", button), Align.LowerCenter, 0, 20, 330, 34);

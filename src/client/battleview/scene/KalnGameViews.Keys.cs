@@ -100,7 +100,8 @@ public sealed partial class KalnGameViews
     {
         var places = FindPlacesForHand();
         var from = _markedPlace ?? (home is { } at ? GetTileViewAt(at)?.Position : null);
-        if ((from is { } start ? FindAhead(places, it => it, start, start, by) : places).Cast<Vector3?>().FirstOrDefault() is not { } place) return;
+        // Without a direction it is his own place, or else the first free one.
+        if ((from is { } own && by == default ? [own] : from is { } start ? FindAhead(places, it => it, start, start, by) : places).Cast<Vector3?>().FirstOrDefault() is not { } place) return;
         _markedPlace = place;
         _confirmationCheckmark.ShowPlace(place);
     }

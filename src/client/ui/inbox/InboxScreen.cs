@@ -77,6 +77,7 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         _deleteRead = Act("UI/Inbox_DeleteRead", "button", below, ViewCommandExecutor.DeleteAllReadInboxItems, "trash");
         _count = Text("", "caption", below).Grow();
         _claimAll = Act("UI/Inbox_ClaimAll", "button.green", below, () => ViewCommandExecutor.ClaimAllInboxItems(), "gift");
+        _claimAll.SceneObject.Add<GreenAsGold>();
     }
 
     protected override void Fill()

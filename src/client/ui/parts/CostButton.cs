@@ -15,8 +15,11 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
     /// <summary>Whether the price is paid in something that comes back with time and pays for nothing but battles, such as energy.</summary>
     public bool IsForBattles { get; private init; }
 
+    /// <summary>Whether the price is paid in tokens, which are gone as soon as the battle is loaded. Energy is only paid when the heroes have been placed.</summary>
+    public bool IsToken { get; private init; }
+
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true };
+    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true, IsToken = true };
 
     public static Cost Energy(int amount, Func<bool>? canPay = null) => Of(Reward.ForStamina("stamina", amount), canPay);
     public static Cost Of(ResourceType type, int amount, Func<bool>? canPay = null) => Of(Reward.ForResource(type, amount), canPay);
@@ -25,7 +28,7 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
         Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), () => resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
     private static Cost Of(Reward what, Func<bool>? canPay) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, canPay)
-        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken) };
+        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken), IsToken = what.IsResourceReward(ResourceType.guildWarToken) };
 }
 
 /// <summary>A button with a price, which can change.</summary>
@@ -52,6 +55,9 @@ public sealed class CostButton : Behaviour
 
     /// <summary>Whether the button can't be pressed by a key, see <see cref="Irrevocable"/>. It is decided anew for each price.</summary>
     public bool NeedsTap { get; set; }
+
+    /// <summary>Whether enter only selects the button at first, see <see cref="ChosenFirst"/>.</summary>
+    public bool NeedsChoice { get; private set; }
 
     public static CostButton Create(Action<Localize> text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140) =>
         Create(TermOf(text), style, parent, onTap, width, height);
@@ -116,13 +122,14 @@ public sealed class CostButton : Behaviour
     public void Show(params ReadOnlySpan<Cost> costs)
     {
         _row.SetActive(costs.Length > 0);
-        (NeedsTap, _shown) = (false, costs.ToArray());
+        (NeedsTap, NeedsChoice, _shown) = (false, false, costs.ToArray());
         for (var i = 0; i < MaxCosts; i++)
         {
             var (place, sign, amount) = _costs[i];
             place.SetActive(i < costs.Length);
             if (i >= costs.Length) continue;
             NeedsTap |= costs[i] is { Amount: > 0, IsForBattles: false };
+            NeedsChoice |= costs[i] is { Amount: > 0, IsToken: true };
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var exact = Numbers.Write(costs[i].Amount);
             amount.Text = IsExact ? exact : KalnLocalization.Resources.FormatAmount(costs[i].Amount);

@@ -151,6 +151,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _tile ??= _reward.Add();
         _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         _tile.OnTap = _onTapped;
+        _tile.GetOrAddComponent<GivesSomething>().Enabled = isToday;
         _arrow.SceneObject.SetActive(!isLast);
         _checkmark.SceneObject.SetActive(isClaimed);
         _checkmark.Transform.SiblingIndex = int.MaxValue;
@@ -158,6 +159,8 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
 
     public override void ReturnToPool()
     {
+        // Other pages use the same tile.
+        if (_tile != null) _tile.GetOrAddComponent<GivesSomething>().Enabled = false;
         _tile = null;
         base.ReturnToPool();
     }

@@ -19,6 +19,12 @@ public sealed class KeysBeginHere : Behaviour;
 /// <summary>Lets the keys press this button like a gold one while it is green.</summary>
 public sealed class GreenAsGold : Behaviour;
 
+/// <summary>Marks a control that gives the player something by a tap, as green buttons do.</summary>
+public sealed class GivesSomething : Behaviour;
+
+/// <summary>Marks a button with which a battle begins. While no control is selected, enter only selects it, and presses it the next time.</summary>
+public sealed class ChosenFirst : Behaviour;
+
 /// <summary>Lets the keys press this button in any colour, because nothing else on the page is as likely to be meant, such as the next battle on a map.</summary>
 public sealed class OnlyAnswer : Behaviour;
 
@@ -26,7 +32,7 @@ public sealed class OnlyAnswer : Behaviour;
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>
-/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold.
+/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. Nothing that costs something is pressed unless it was selected.
 /// </summary>
 public sealed class GoldButton
 {
@@ -60,11 +66,17 @@ public sealed class GoldButton
 
     internal static bool NeedsTap(Button button) => button.Get<Irrevocable>() != null || button.Get<CostButton>() is { NeedsTap: true };
 
+    /// <summary>Whether the control gives something for nothing. In battles green has other meanings.</summary>
+    internal static bool Gives(Selectable it) => it is Button { ActiveAndEnabled: true, Interactable: true } button && (button.HasStyle(Green) && (button.GetInParents<PageScreen>() != null || button.GetInParents<PanelPopup>() != null)
+        || button.Get<GivesSomething>() is { Enabled: true }) && !NeedsTap(button) && !NeedsChoice(button);
+
+    private static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() != null || button.Get<CostButton>() is { NeedsChoice: true };
+
     private void Press()
     {
         // A button that the player has selected by a key is pressed even if it has a price.
         if (_focus.Place != null && !_focus.MayPress(NeedsTap)) return;
-        if ((_focus.Place ?? (SceneObject.FindAll<GoldMark>().Any(mark => mark.Confirm()) ? null : Find())) is not { } place) return;
+        if ((_focus.Place ?? FindUnchosen()) is not { } place) return;
         // Tooltips are closed as after a tap, as they would cover what the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
         IsFramed = _focus.Place != null;
@@ -74,19 +86,39 @@ public sealed class GoldButton
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }
 
-    /// <returns>The position to tap; null when there is no button or more than one.</returns>
-    private static Vector2? Find()
+    /// <returns>The position to tap while no control is selected; null if the key has done something else, or does nothing.</returns>
+    private Vector2? FindUnchosen()
+    {
+        if (SceneObject.FindAll<GoldMark>().Any(static mark => mark.Confirm())) return null;
+        // Whoever holds a hero wants to place him, not to begin the battle.
+        if (RunningBattle.PlacesHero?.Invoke() == true)
+        {
+            RunningBattle.MarkNext?.Invoke(default);
+            return null;
+        }
+        if (Find() is not var (button, place)) return null;
+        if (button == null || !NeedsChoice(button)) return place;
+        _focus.Choose(button);
+        return null;
+    }
+
+    /// <returns>The button to press and the position to tap; null when there is no button or more than one.</returns>
+    private static (Button? Button, Vector2 Place)? Find()
     {
         // During a tutorial in battle the button to end the turn can be reached, but is not the one that is asked for.
-        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return NeedsTap(asked) ? null : ringed;
-        List<Vector2> reached = [];
+        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return NeedsTap(asked) ? null : (asked, ringed);
+        List<(Button, Vector2)> gold = [], green = [];
         foreach (var button in SceneObject.FindAll<Button>())
-            if (IsGold(button) && !NeedsTap(button) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) reached.Add(place);
+        {
+            var isGold = IsGold(button) && !NeedsTap(button);
+            if ((isGold || Gives(button)) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) (isGold ? gold : green).Add((button, place));
+        }
+        var reached = gold.Count > 0 ? gold : green;
         if (reached.Count == 1) return reached[0];
         if (reached.Count > 1) return null;
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
-            && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? middle : null;
+            && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? (null, middle) : null;
     }
 
     /// <summary>The first position on a control that is not covered. A tooltip of the resting mouse leaves one end of the control free.</summary>

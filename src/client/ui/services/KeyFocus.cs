@@ -17,18 +17,28 @@ internal sealed class KeyFocus
     /// <summary>A list is sorted by the height of its first row, which lies this many pixels below its upper edge.</summary>
     private const float Row = 4 * Line;
 
-    /// <summary>The factor by which sideways distance counts more than distance in the direction of the arrow.</summary>
-    private const float Aside = 3;
     private const float Around = 8;
 
     /// <summary>The number of steps from one end of a slider to the other.</summary>
     private const float Steps = 10;
+
+    private const int FramesToScroll = 3;
 
     private static readonly (Key Row, Key Pad)[] _digits = [.. Enumerable.Range(0, 9).Select(static i => (Key.D1 + i, Key.Keypad1 + i))];
     private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
 
     /// <summary>The selected controls, of which the last one has the frame. Earlier ones are covered by what they have opened, and are selected again when that closes.</summary>
     private readonly List<Selectable> _chosen = [];
+
+    /// <summary>Where the last selected control was seen, and on which screen. If it goes, the selection passes to what has taken its place.</summary>
+    private (Selectable Control, Rect Place, Screen? Screen)? _seen;
+
+    /// <summary>The last frame in which a key has moved the selection. Its list may still be scrolling then.</summary>
+    private int _movedAt;
+    private readonly IntervalScheduler _search = new(0.1f);
+
+    /// <summary>When enter has selected a control by itself. It is pressed only after the player could see that.</summary>
+    private Appearance? _asked;
     private Selectable? _spent;
     private Vector2 _pointer;
     private Image? _frame;
@@ -54,19 +64,29 @@ internal sealed class KeyFocus
     /// <param name="text">The text field that is open and gets all keys except tab; null for none.</param>
     public void Update(bool isTyping, InputField? text)
     {
-        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) _chosen.Clear();
+        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) Forget();
         _pointer = Devices.Pointer;
         // A tutorial that begins asks for something else than what was selected before.
         var isTaught = Globals.Get()?.tutorialManager?.IsTutorialInSight() == true;
-        if (isTaught && !_isTaught) _chosen.Clear();
+        if (isTaught && !_isTaught) Forget();
         _isTaught = isTaught;
         if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
         if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
-        _chosen.RemoveAll(static it => it == null || it is not { ActiveAndEnabled: true, Interactable: true });
+        _chosen.RemoveAll(it => !IsUsable(it) || HasJumped(it));
+        FollowPlace();
         _isPlacing = _isPlacing && RunningBattle.PlacesHero?.Invoke() == true;
         Place = !_isPlacing && _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
+        if (Place != null) _seen = (_chosen[^1], _chosen[^1].RectTransform.OnScreen(), ScreenOf(_chosen[^1]));
         FollowPages(Place != null ? _chosen[^1].GetInParents<InfiniteScrollRect>() : null);
         ShowFrame();
+    }
+
+    /// <summary>Selects a control without pressing it.</summary>
+    public void Choose(Selectable control)
+    {
+        Forget();
+        _chosen.Add(control);
+        _asked = Appearance.Now;
     }
 
     /// <summary>
@@ -74,11 +94,50 @@ internal sealed class KeyFocus
     /// </summary>
     public bool MayPress(Predicate<Button> isDear)
     {
+        // Whoever presses the key again and again has not looked at what it selected.
+        if (_asked is { IsRead: false })
+        {
+            _asked = Appearance.Now;
+            return false;
+        }
+        _asked = null;
         if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
         if (button == _spent) return false;
         _spent = isDear(button) ? button : null;
         return true;
     }
+
+    private static bool IsUsable(Selectable it) => it != null && it is { ActiveAndEnabled: true, Interactable: true };
+    private static Screen? ScreenOf(Selectable it) => it.GetInParents<PageScreen>() ?? it.GetInParents<Screen>();
+
+    private void Forget()
+    {
+        _chosen.Clear();
+        (_seen, _asked) = (null, null);
+    }
+
+    /// <summary>Whether a list that was filled again now uses the control for another of its rows.</summary>
+    private bool HasJumped(Selectable it) =>
+        _seen is var (control, place, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
+
+    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. While something lies over the page, it waits.</summary>
+    private void FollowPlace()
+    {
+        if (_seen is not var (control, place, screen) || _chosen.Contains(control)) return;
+        if (screen == null || screen.IsHidden())
+        {
+            _seen = null;
+            return;
+        }
+        if (_chosen.Count > 0 && ScreenOf(_chosen[^1]) != screen || !_search.IsScheduled()) return;
+        if (FindAll().Where(it => ScreenOf(it) == screen && !OnlyTells(it) && GoldButton.GetFreePlace(it) != null).MinBy(it => (DistanceTo(it, place.Center), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
+        _chosen.Remove(next);
+        _chosen.Add(next);
+        (_seen, _movedAt) = (null, Clock.Frame);
+        Reveal(next);
+    }
+
+    private static float DistanceTo(Selectable it, Vector2 point) => it.RectTransform.OnScreen() is var place ? Vector2.Distance(point, Vector2.Clamp(point, place.Min, place.Max)) : 0;
 
     private void Move(InputField? text)
     {
@@ -115,7 +174,7 @@ internal sealed class KeyFocus
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
-        _spent = null;
+        (_spent, _asked, _seen, _movedAt) = (null, null, null, Clock.Frame);
         if (text == null) return;
         text.Deactivate();
         if (next is InputField another) another.Activate();
@@ -157,15 +216,18 @@ internal sealed class KeyFocus
     }
 
     /// <summary>
-    /// The control with which the selection begins: the button that a tutorial marks, or else the main one of the page or popup, but not the one to close it. A button with a price is possible, as the player sees the frame before pressing enter.
+    /// The control with which the selection begins: the button that a tutorial marks, or else the main one of the page or popup, what gives something, or the first one that does not lead away. A button with a price is possible, as the player sees the frame before pressing enter.
     /// </summary>
-    private static Selectable FindFirst(List<Selectable> all) =>
+    internal static Selectable FindFirst(List<Selectable> all) =>
         all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked ? all.Find(it => it == asked) : null)
         ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
-        ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => it.GetInParents<PanelPopup>()?.CloseButton != it) ?? all[0];
+        ?? all.Find(GoldButton.Gives) ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
+
+    private static bool LeadsAway(Selectable it) => IsWayBack(it) || it.GetInParents<ResourcesBar>() != null || it.GetInParents<KalnTabs>() != null;
+    private static bool IsWayBack(Selectable it) => it.GetInParents<PanelPopup>()?.CloseButton == it || it is Button { Role: { } role } && role == (object)typeof(PageLayout);
 
     /// <summary>All controls that can be selected, in reading order. Those further down in a visible list are included.</summary>
-    private static List<Selectable> FindAll()
+    internal static List<Selectable> FindAll()
     {
         List<Selectable> found = [], hidden = [];
         foreach (var control in SceneObject.FindAll<Selectable>())
@@ -176,7 +238,7 @@ internal sealed class KeyFocus
     }
 
     /// <summary>Whether a tap on the control only explains it. Such controls are selected last, as the player is looking for something to do.</summary>
-    private static bool OnlyTells(Selectable it) => it.Get<Explanation>() is { OpensByTap: true };
+    internal static bool OnlyTells(Selectable it) => it.Get<Explanation>() is { OpensByTap: true } && it.Get<GivesSomething>() is not { Enabled: true };
 
     /// <summary>
     /// Sorts controls in reading order. The controls of a list follow each other, at the place of the list's visible part. The tabs of the main pages come last, even where they stand beside the page, as they lead away from it.
@@ -219,17 +281,11 @@ internal sealed class KeyFocus
         return FindNearest(all.Where(it => ListsAround(it).All(list => ListsAround(from).Contains(list) || list.Viewport.OnScreen().Contains(PlaceOf(it)))), from, by);
     }
 
-    private static Selectable? FindNearest(IEnumerable<Selectable> all, Selectable from, Vector2 by) =>
-        all.Select(it => (Control: it, Distance: DistanceTo(it, from, by))).Where(static it => it.Distance < float.MaxValue).OrderBy(it => !OnlyTells(from) && OnlyTells(it.Control)).ThenBy(static it => it.Distance).FirstOrDefault().Control;
-
-    private static float DistanceTo(Selectable to, Selectable from, Vector2 by)
+    private static Selectable? FindNearest(IEnumerable<Selectable> all, Selectable from, Vector2 by)
     {
-        var (a, b) = (from.RectTransform.OnScreen(), to.RectTransform.OnScreen());
-        var ahead = Vector2.Dot(b.Center - a.Center, by);
-        var aside = by.X != 0 ? MathF.Max(b.Min.Y - a.Max.Y, a.Min.Y - b.Max.Y) : MathF.Max(b.Min.X - a.Max.X, a.Min.X - b.Max.X);
-        // What stands in another line has to lie beyond the edge: else the right arrow would lead upwards from the last button of a line.
-        if (ahead < Line / 2 || aside > 0 && ahead < Vector2.Dot(a.Size, Vector2.Abs(by)) / 2) return float.MaxValue;
-        return ahead + Aside * MathF.Max(0, aside);
+        List<Selectable> others = [.. all.Where(it => it != from)];
+        var at = Neighbours.Find(others.ConvertAll(static it => it.RectTransform.OnScreen()), from.RectTransform.OnScreen(), by, OnlyTells(from) ? null : i => OnlyTells(others[i]));
+        return at < 0 ? null : others[at];
     }
 
     private static void Reveal(Selectable control)

@@ -113,6 +113,7 @@ public sealed class ChatGiftingRequestWidget : ChatMessageWidget
         _receivedProgressBarLocalize = Text("", "number.center", _donatedProgressBar, Align.MiddleCenter, 0, 0, 240, 40, Align.MiddleCenter).Rim().SceneObject.Add<Localize>();
         _ownedLocalize = Text("", "caption", middle).SceneObject.Add<Localize>();
         _donate = Shape.New<Button>("UI/GuildsScreen_Chat_Give", "button.green", row);
+        _donate.SceneObject.Add<Irrevocable>();
         var words = Stack(_donate, 4);
         words.ChildAlignment = Align.MiddleCenter;
         Text("UI/GuildsScreen_Chat_Give", "heading.center", words);
