@@ -33,7 +33,7 @@ internal sealed class ModeEndPage : EndScreenPage
 
     protected override DebugElement[] Controls =>
     [
-        new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The tier of the beach, and the boss." },
+        new DebugToggle("Lost", () => _isLost, to => _isLost = to), new DebugToggle("With it all is done", () => _isFinished, to => _isFinished = to) { Note = "The boss, and the tier of the beach if no health is left after it." },
         new DebugNumber("Heroes", 0, 20, () => _heroes, to => _heroes = to), new DebugNumber("Rising in level", 0, 20, () => _rising, to => _rising = to),
         new DebugNumber("Loot", 0, 30, () => _loot, to => _loot = to), new DebugToggle("With a machine", () => _hasMachine, to => _hasMachine = to),
         new DebugNumber("Seconds until the server answers", 0, 9, () => _lateness, to => _lateness = to) { Note = "After a guild war or a live match." },
@@ -67,14 +67,14 @@ internal sealed class ModeEndPage : EndScreenPage
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 1235, 1499, 0, _isNew ? 0 : 1, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), it.Max, it.Left, false), null, -it.Damage))], null, Close, null, null, null, Modifiers));
-            it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12400, 9800, GainedFriendlyScore: 900), new(900, new(500)), new(35),
+            it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12000, 32352, GainedFriendlyScore: 900), new(900, new(500)), new(35),
                 _isNew ? null : new(2, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new AttemptDebuffUnitInfo(null, it.Max, Weaken(it, it.Max), it.Left, Weaken(it, it.Left)))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
-            BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 50 }, ranged = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 40 };
+            BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, faction = new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "Skorrani", Score = 10 };
             var isLightning = _isLightning && !_isLost;
-            it.Show(Fighters(1).Heroes, Gains(large: false, isLightning), _isLost ? 0 : 2, !_isLost, isLightning, 5, new(new() { ScoreForEachStar = 20, ScoreForLightningVictory = 30 }, [safe, ranged],
-                new() { ScoreForStars = 40, ScoreForLightningVictory = isLightning ? 30 : 0, TotalScore = isLightning ? 120 : 90, ScoreForBattleObjectives = [safe] }, 60, 180), Close, Close, Modifiers); }),
+            it.Show(Fighters(1).Heroes, Gains(large: false, isLightning), _isLost ? 0 : 2, !_isLost, isLightning, 5, new(new() { ScoreForEachStar = 10, ScoreForNoDamageTakenByAnyHero = 9, ScoreForLightningVictory = 8 }, [safe, faction],
+                new() { ScoreForStars = 20, ScoreForLightningVictory = isLightning ? 8 : 0, TotalScore = isLightning ? 48 : 40, ScoreForBattleObjectives = [safe] }, 20, 100), Close, Close, Modifiers); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };
             it.Show([new() { Objective = ace, IsCompleted = true }, new() { Objective = alone, WasJustCompleted = true }, new() { Objective = new() { ObjectiveType = BattleObjectiveType.HasNoRangedAttack, Score = 5 } }], new()
@@ -84,15 +84,15 @@ internal sealed class ModeEndPage : EndScreenPage
                 }, _isLost ? BattleEndReason.EnemyWon : BattleEndReason.PlayerWon, Fighters(2).Heroes,
                 [.. Enumerable.Range(0, 3).Select(i => new WaveState(i, i * 2 + 1, null, [new(Unit("skorrKrawlik"), 3, i < 2 ? 3 : 1, 1)]))], Close, Modifiers); }),
         ("Treasure beach", menus => { var it = Create<TreasureBeachBattleEndScreen>(menus); it.Init(Tokens, null, Events, null, null);
-            it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = _isFinished ? 0 : Health(_full, _after), Status = _isFinished
-                ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : _after > 0 ? default : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Close, Close, Modifiers); }),
+            it.Show(new() { fullProgress = _full, progressAtStartOfBattle = Health(_full, _before), progressAfterBattle = Health(_full, _after), Status = _after > 0
+                ? TreasureBeachEndResult.TreasureBeachStatus.BattleHasProgressLeft : _isFinished ? TreasureBeachEndResult.TreasureBeachStatus.TierCompleted : TreasureBeachEndResult.TreasureBeachStatus.BattleCompleted, TierIndex = 1, IsWon = !_isLost, Rewards = Gains().Rewards }, Fighters(1).Heroes, Close, Close, Modifiers); }),
         ("Waves", menus => { var it = Create<WavesBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, Fighters(3).Heroes, Enumerable.Range(0, _waves).Select(i => new WaveState(i, i * 3, 8, [.. _enemies.Select(enemy => new WaveUnitState(Unit(enemy.Id), enemy.Amount, i < 2 ? enemy.Amount : 0, 10))],
                 new(Possible(ResourceType.gems, 5), IsAlreadyCollected: i % 2 == 0), Possible(ResourceType.gold, 20 * (i + 1)))), Gains().Rewards, Close, Modifiers); }),
         ("Survival", menus => { var it = Create<SurvivalBattleEndScreen>(menus); it.Initialize(Events, null, null, null, Answers.Create<ILiveEventsStaminaProgression>((_, _) => Tokens));
             it.Show(new(new("survival"), "", _best, _score, _score + FeatsScore,
                 [.. Enumerable.Range(0, _feats).Select(i => new SurvivalBattleEndAchievementWidget.ViewData(null, $"wave_{i}", title => KalnLocalization.Waves.WaveTitle(title, i), 300 + i * 190, i))],
-                Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i % SurvivalSources })] }, true, new Closing(), Modifiers)); }),
+                Fighters(2), new() { Rewards = [.. Gains().Rewards.Select((it, i) => new LootReward { Reward = i < 7 ? it.Reward : Reward.ForXpBook("xpBookRare", 1), Source = LootSource.SurvivalMedalBronze + i % SurvivalSources })] }, false, new Closing(), Modifiers)); }),
         ("Live match of the event", menus => { var it = Create<SyncPvpEventBattleEndScreen>(menus); it.Init(Events, null, null, null);
             it.Show(!_isLost, !_isOver, Fighters(2, _hasMachine), Opponent,
                 _isUnheard ? Task.FromCanceled<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>(new(true))

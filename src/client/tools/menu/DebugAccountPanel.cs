@@ -204,7 +204,7 @@ public sealed class DebugAccountPanel : DebugPanel
         else
         {
             Menus.viewCommandExecutor.Share(ViewCommandExecutor.ShareMode.Both, login);
-            Menus.messagePopup.Get()!.Show("Copied login info to clipboard.");
+            Menus.viewCommandExecutor.ShowDevInfoNotification("Copied login info to clipboard.");
         }
     }
 
@@ -248,14 +248,14 @@ public sealed class DebugAccountPanel : DebugPanel
         }
         if (login == null)
         {
-            Menus.messagePopup.Get()!.Show("Clipboard data is not login information.");
+            Menus.notificationView.ShowDevErrorNotification("Clipboard data is not login information.");
             return;
         }
         Menus.messagePopup.Get()!.Show($"Do you want to login as userId: {login.userId}?", cancel: true, okCallback: () =>
         {
             if (Menus.Player.DebugProgression.LoginAsOtherUser(login) is { Length: > 0 } refusal)
             {
-                Menus.messagePopup.Get()!.Show(refusal);
+                Menus.notificationView.ShowDevErrorNotification(refusal);
                 return;
             }
             // The next state belongs to another player, so it can't be compared with this one.

@@ -72,8 +72,15 @@ public sealed class DebugQuestsPanel : DebugPanel
     }
 
     /// <summary>Returns controls that set the progress of a quest's tasks.</summary>
-    internal static IEnumerable<DebugElement> GetTasks(IQuestProgression quests, IQuestModel quest) => quests.GetQuestTasks(quest.Id).Select((task, index) =>
-        new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, progress => quests.CheatSetQuestTaskProgress(quest.Id, index, progress)));
+    internal static IEnumerable<DebugElement> GetTasks(IQuestProgression quests, IQuestModel quest) => quests.GetQuestTasks(quest.Id).SelectMany((task, index) =>
+    {
+        return new DebugElement[]
+        {
+            new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, Set), new DebugButton($"Complete task {index + 1}", () => Set(task.MaxProgress())),
+        };
+
+        void Set(int progress) => quests.CheatSetQuestTaskProgress(quest.Id, index, progress);
+    });
 
     internal static string NameOf(IQuestModel quest) => quest.Name().GetStringValue() ?? "";
 

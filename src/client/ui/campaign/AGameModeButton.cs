@@ -76,6 +76,8 @@ public abstract class AGameModeButton : PoolableWidget
     /// <summary>A picture that replaces the portrait of <see cref="Unit"/>.</summary>
     protected virtual Sprite? OwnFace => null;
 
+    protected Image Face => _face;
+
     /// <summary>The unit whose portrait the card shows.</summary>
     protected abstract string? Unit { get; }
     protected abstract string Rarity { get; }

@@ -164,12 +164,26 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         _needsHelp = Sign("warning", "enemy+35", this, Align.LowerLeft, 14, 12, NeedsHelpSize).TellAtRest(() => TooltipManager?.ShowTitleDescription(
             _needsHelp.SceneObject, ArrowPosition.Down, (title, text) => KalnLocalization.Ui.Guild_Eligibility_Banner_Tooltip(title, text, Boss.GetContributionThreshold())));
         _needsHelp.RaycastTarget = true;
+        // The line on the card has no room for the boss's title.
+        Face.TellAtRest(() =>
+        {
+            if (ShownBoss is { } boss) TooltipManager?.ShowTitleDescription(Face.SceneObject, ArrowPosition.Down, (title, text) => { KalnLocalization.Units.UnitShortName(title, boss); KalnLocalization.Units.UnitTitle(text, boss); });
+        });
     }
+
+    /// <summary>The boss that the card names; null while it names none.</summary>
+    private string? ShownBoss => !GameModeIsUnlocked() ? null : Boss.GetCurrentState() switch
+    {
+        GuildBossLogicState.SeasonRunning => Boss.GetCurrentBossEncounter()?.BossUnitId,
+        GuildBossLogicState.BossRewardPending when IsRunning && Boss.GetPendingBossReward() is { unitBossId: { } fallen } => UnitNamingConventions.GetUnitIdWithoutLevel(fallen),
+        _ => null,
+    };
 
     protected override void ShowMore()
     {
         var needsHelp = GameModeIsUnlocked() && Boss.GetCurrentState() == GuildBossLogicState.SeasonRunning && !Boss.IsActivePlayer();
         _needsHelp.SceneObject.SetActive(needsHelp);
+        Face.RaycastTarget = ShownBoss != null;
         IndentBelow(needsHelp ? NeedsHelpSize : 0);
     }
 
