@@ -44,6 +44,33 @@ public sealed class BrokenMatchTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
+    /// <summary>A line that nothing gets through while it is cut, though both sides believe it open.</summary>
+    private sealed class Line(IConnectionController inner) : IConnectionController, IConnectionMessageListener
+    {
+        private IConnectionMessageListener? _listener;
+
+        public bool IsCut;
+
+        public bool Send(string text) => IsCut || inner.Send(text);
+        public void HandleOnMessageFromConnectionReceived(string json)
+        {
+            if (!IsCut) _listener!.HandleOnMessageFromConnectionReceived(json);
+        }
+
+        public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
+        {
+            _listener = listener;
+            inner.AddOnMessageReceivedListener(this);
+        }
+
+        public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
+        public void StopConnection() => inner.StopConnection();
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
+        public void Update() => inner.Update();
+        public void SetPingForTimeoutDetection(bool on) { }
+        public bool IsDeviceOffline => false;
+    }
+
     /// <summary>Two players, whom the computer plays, in a duel or over a server. Whoever stands still is not updated; all that others send waits for them.</summary>
     private sealed class Match : IDisposable
     {
@@ -52,8 +79,12 @@ public sealed class BrokenMatchTests : IDisposable
         private readonly Clock _clock;
         private readonly string _path;
         private readonly bool _isDuel;
-        private readonly List<AConnectionController> _lines = [];
-        private readonly List<SynchronousNetwork> _networks = [];
+        public readonly List<Line> Lines = [];
+        private readonly bool[] _haveLeft = new bool[2];
+        private readonly string?[] _toldLater = new string?[2];
+        public readonly List<SynchronousNetwork> Networks = [];
+        /// <summary>Whether the second player does nothing, though he is there.</summary>
+        public bool IsIdle;
         private LocalMatches? _matches;
         private MatchHost? _host;
         private GameServer? _server;
@@ -70,22 +101,48 @@ public sealed class BrokenMatchTests : IDisposable
             OpenService();
             for (var i = 0; i < 2; i++)
             {
-                SynchronousNetwork network = new(Log, isDuel ? "" : Constant);
-                AConnectionController line = !isDuel ? new WebsocketController(() => $"ws://localhost:{_port}/syncpvp", false, () => null, (url, headers) => ServerTransport.For(url, null).OpenSocket(url, headers)) { IsForMatches = true }
-                    : i > 0 ? new MatchGuest(path) { Greeted = network.SignWith } : _matches!.CreateConnection();
-                if (isDuel && i == 0) network.SignWith(_matches!.IntegrityConstant);
-                network.Init(line, new TimeSource());
-                _lines.Add(line);
-                _networks.Add(network);
+                var network = Connect(i);
                 Players.Add(new(network, SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Log), _units, CreateBuilder(Log), Log, new NoLogUploads()));
                 List<string> heroes = [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Skip(i * 5).Take(5)];
                 PlayGameConfig search = new() { matchToken = "test", category = GameCategory.Sandbox, rarityBid = UnitRarity.Rare, overrideRuleset = SyncPvpRuleSet.Territories, overrideTurnTime = 30, overrideTimeBank = 0 };
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), heroes, null, search);
-                if (line is not MatchGuest) continue;
+                if (!isDuel || i == 0) continue;
                 // Nobody has heard that: the host opens the door later.
                 Play(network.IsConnected);
                 network.PlayGame("", AvatarData.CreateDefault(), heroes, null, search);
             }
+            Play(() => Players.TrueForAll(player => player.SynchronousRunner != null));
+            for (var i = 0; i < 2; i++) Follow(i);
+        }
+
+        private SynchronousNetwork Connect(int player)
+        {
+            SynchronousNetwork network = new(Log, _isDuel ? "" : Constant) { RemembersEnds = !_isDuel };
+            AConnectionController line = !_isDuel ? new WebsocketController(() => $"ws://localhost:{_port}/syncpvp", false, () => null, (url, headers) => ServerTransport.For(url, null).OpenSocket(url, headers)) { IsForMatches = true }
+                : player > 0 ? new MatchGuest(_path) { Greeted = network.SignWith } : _matches!.CreateConnection();
+            if (_isDuel && player == 0) network.SignWith(_matches!.IntegrityConstant);
+            Lines.Insert(player, new(line));
+            network.Init(Lines[player], new TimeSource());
+            Networks.Insert(player, network);
+            return network;
+        }
+
+        /// <summary>What the player has read of the end: at once, or when he asked later.</summary>
+        public string Read(int player) => Players[player].Result is { } result ? $"{result}" : _haveLeft[player] ? _toldLater[player] ?? Open : GoesOn;
+
+        /// <summary>Lets a player leave when the server is silent, and ask it for the end from then on.</summary>
+        private void Follow(int player)
+        {
+            var (runner, network) = (Players[player].SynchronousRunner!, Networks[player]);
+            runner.OnEndUnheard += () =>
+            {
+                _haveLeft[player] = true;
+                runner.Finish();
+            };
+            network.OnGameEndedReceived += (end, id) =>
+            {
+                if (_haveLeft[player] && id == runner.GetMetadata().MatchId) _toldLater[player] = $"{(end.winnerUserId == runner.GetMetadata().PlayerUserId, end.endReason)}";
+            };
         }
 
         public int Actions(int player) => Debug(player).Count(line => line.Contains("Executing") || line.Contains("Sending"));
@@ -101,7 +158,7 @@ public sealed class BrokenMatchTests : IDisposable
             }
             else
             {
-                _server = new(_source.Content, _port, Constant, Log);
+                _server = new(_source.Content, _port, Constant, Log, Path.GetDirectoryName(_path));
                 _port = new Uri(_server.Address).Port;
             }
         }
@@ -113,7 +170,23 @@ public sealed class BrokenMatchTests : IDisposable
             (_host, _server, _matches) = (null, null, null);
         }
 
-        public void EndPlayer(int player) => _lines[player].StopConnection();
+        public void EndPlayer(int player) => Lines[player].StopConnection();
+
+        /// <summary>Starts the game of a player anew. It knows only that there was a match.</summary>
+        public void StartPlayer(int player)
+        {
+            Lines.RemoveAt(player);
+            Networks.RemoveAt(player);
+            Connect(player).Connect($"user{player}");
+            Follow(player);
+            (_haveLeft[player], ArePlayersThere[player]) = (true, true);
+        }
+
+        public void Wait(int seconds)
+        {
+            var end = _clock.Passed + TimeSpan.FromSeconds(seconds);
+            while (_clock.Passed < end) Step();
+        }
 
         public void Play(Func<bool> isDone)
         {
@@ -134,10 +207,15 @@ public sealed class BrokenMatchTests : IDisposable
                 _matches?.FixedUpdate();
             }
             for (var i = 0; i < Players.Count; i++)
-                if (ArePlayersThere[i]) Players[i].Update(TimeSpan.Zero);
+            {
+                if (!ArePlayersThere[i]) continue;
+                if (_haveLeft[i] || i == 1 && IsIdle) Networks[i].FixedUpdate();
+                else Players[i].Update(TimeSpan.Zero);
+                if (_haveLeft[i] && _toldLater[i] == null && _clock.Passed.Ticks % TimeSpan.TicksPerSecond == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
+            }
             // The lines are real, and a busy machine takes its time.
             const int LongestWait = 3_000, MostHeld = 300;
-            var isLate = IsServiceThere && (_host ?? (object?)_server) != null && _networks.Where((network, i) => ArePlayersThere[i] && network.Silence > LongestWait).Any();
+            var isLate = IsServiceThere && (_host ?? (object?)_server) != null && Networks.Where((network, i) => ArePlayersThere[i] && network.Silence > LongestWait).Any();
             if (isLate && _held++ < MostHeld) return;
             _held = 0;
             _clock.Passed += TimeSpan.FromMilliseconds(100);
@@ -145,7 +223,7 @@ public sealed class BrokenMatchTests : IDisposable
 
         public void Dispose()
         {
-            _lines.ForEach(line => line.StopConnection());
+            Lines.ForEach(line => line.StopConnection());
             Players.ForEach(player => player.Dispose());
             EndService();
         }
@@ -178,7 +256,61 @@ public sealed class BrokenMatchTests : IDisposable
 
     public enum Who { Guest, Host, Player, Server }
 
+    /// <summary>Who has left without hearing the end does not know it yet.</summary>
+    private const string Open = "open";
+
     private const string GoesOn = "", Won = "(True, Disconnect)", Lost = "(False, Disconnect)", CalledOff = "(False, Aborted)";
+
+    private static void Cut(Match match, int seconds)
+    {
+        match.Lines[1].IsCut = true;
+        match.Wait(seconds);
+        match.Lines[1].IsCut = false;
+    }
+
+    private static void FailPower(Match match, params int[] players)
+    {
+        foreach (var player in players)
+        {
+            match.ArePlayersThere[player] = false;
+            match.EndPlayer(player);
+        }
+        match.EndService();
+        match.Wait(5);
+        match.OpenService();
+        foreach (var player in players) match.StartPlayer(player);
+    }
+
+    /// <summary>What befalls the second player over a server, or what he does, and what the two read in the end.</summary>
+    private static readonly Dictionary<string, (Action<Match> Trouble, string OfFirst, string OfSecond)> _troubles = new()
+    {
+        ["his line is cut for 40 seconds"] = (match => Cut(match, 40), Won, Lost),
+        ["he asks an hour later"] = (match => Cut(match, 3600), Won, Lost),
+        ["he has lost and says that he has won"] = (match =>
+        {
+            // Whoever does nothing loses.
+            match.IsIdle = true;
+            match.Play(() => match.Players[0].Battle!.Match.GetState().IsMatchFinished());
+            match.Networks[1].EndGame("user1");
+        }, "(True, Default)", "(False, Default)"),
+        ["power fails for the server and both"] = (match => FailPower(match, 0, 1), CalledOff, CalledOff),
+        ["power fails for the server and him"] = (match => FailPower(match, 1), CalledOff, CalledOff),
+    };
+
+    public static TheoryData<string> Troubles => [.. _troubles.Keys];
+
+    /// <summary>Nobody decides by himself, and whoever has lost has lost for both.</summary>
+    [Theory, MemberData(nameof(Troubles))]
+    public void TheServerDecidesForBoth(string what)
+    {
+        var (trouble, ofFirst, ofSecond) = _troubles[what];
+        using Match match = new(_clock, Path.Combine(_folder, "line"), isDuel: false);
+        match.Play(() => match.Actions(0) > 1 && match.IsTurnOf(1));
+        trouble(match);
+        match.Play(() => match.Read(0) is not (GoesOn or Open) && match.Read(1) is not (GoesOn or Open));
+        Assert.Equal((ofFirst, ofSecond), (match.Read(0), match.Read(1)));
+        Assert.DoesNotContain(match.Log.Lines, line => line.StartsWith("Error"));
+    }
 
     /// <param name="isEnded">Otherwise it stands still.</param>
     /// <param name="seconds">After which it goes on or begins anew. 0 for never.</param>
@@ -189,8 +321,8 @@ public sealed class BrokenMatchTests : IDisposable
     [InlineData(Who.Host, false, 10, GoesOn, GoesOn), InlineData(Who.Host, false, 0, null, CalledOff), InlineData(Who.Host, false, 50, CalledOff, CalledOff)]
     [InlineData(Who.Host, true, 0, null, CalledOff), InlineData(Who.Host, true, 10, null, CalledOff)]
     [InlineData(Who.Player, false, 10, GoesOn, GoesOn), InlineData(Who.Player, false, 0, Won, null), InlineData(Who.Player, false, 50, Won, Lost), InlineData(Who.Player, true, 0, Won, null)]
-    [InlineData(Who.Server, false, 10, GoesOn, GoesOn), InlineData(Who.Server, false, 0, CalledOff, CalledOff), InlineData(Who.Server, false, 50, CalledOff, CalledOff)]
-    [InlineData(Who.Server, true, 0, CalledOff, CalledOff), InlineData(Who.Server, true, 10, CalledOff, CalledOff)]
+    [InlineData(Who.Server, false, 10, GoesOn, GoesOn), InlineData(Who.Server, false, 0, Open, Open), InlineData(Who.Server, false, 50, CalledOff, CalledOff)]
+    [InlineData(Who.Server, true, 0, Open, Open), InlineData(Who.Server, true, 10, CalledOff, CalledOff)]
     public void BothGoOnOrReadWithinAMinuteWhatBecameOfTheMatch(Who who, bool isEnded, int seconds, string? ofFirst, string? ofSecond)
     {
         for (var turn = 0; turn < 2; turn++)
@@ -218,10 +350,10 @@ public sealed class BrokenMatchTests : IDisposable
             }
             else
             {
-                match.Play(() => (ofFirst == null || match.Players[0].Result != null) && (ofSecond == null || match.Players[1].Result != null));
+                match.Play(() => (ofFirst == null || match.Read(0) == ofFirst) && (ofSecond == null || match.Read(1) == ofSecond));
                 Assert.InRange(_clock.Passed - start, TimeSpan.Zero, TimeSpan.FromMinutes(1));
             }
-            Assert.Equal((ofFirst ?? "", ofSecond ?? ""), ($"{match.Players[0].Result}", $"{match.Players[1].Result}"));
+            Assert.Equal((ofFirst ?? "", ofSecond ?? ""), (match.Read(0), match.Read(1)));
             Assert.DoesNotContain(match.Log.Lines, line => line.StartsWith("Error"));
         }
     }

@@ -56,7 +56,8 @@ public partial class UserProgression
         {
             Start = () =>
             {
-                PayForLeftBattle();
+                if (Data.syncPvp.TryKeep(ReconciliationData)) ReconciliationData.Reset();
+                else PayForLeftBattle();
                 it.Init();
             },
             Reset = ReconciliationData.Reset,

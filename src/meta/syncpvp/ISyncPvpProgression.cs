@@ -67,9 +67,11 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     // A match
 
     TempBattleData LoadSyncPvpBattle();
+
+    /// <param name="opponentOnServer">The opponent's name if a server remembers how the match ends; null for matches that are decided at once.</param>
     void StartSyncPvpBattle(
         TempBattleData battleData, List<IUnitModel> playerUnits, IUnitModel? machineOfWarUnit, string matchId, SyncPvpMatchType matchType, LiveEventId? liveEventId,
-        SyncPvpBattleStarted? startBattleCallback);
+        SyncPvpBattleStarted? startBattleCallback, string? opponentOnServer = null);
 
     /// <summary>Gives back the cost of a match that was started but does not count.</summary>
     void ReimbursePlayCost(LiveEventId? liveEventId, string matchId, SyncPvpMatchType syncPvpMatchType, int battleId);
@@ -81,6 +83,17 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     /// <inheritdoc cref="CompleteSyncPvpBattle"/>
     Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
         BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType, int score, bool isSurrender);
+
+    // Matches whose end the player has not heard
+
+    /// <summary>Called when the player leaves a match over a server without having heard its end.</summary>
+    void LeaveUndecided(BattleEnd end, string matchId, int score);
+
+    /// <summary>The matches that the player has left and whose end the server still has to tell.</summary>
+    List<UndecidedMatch> GetUndecidedMatches();
+
+    /// <summary>Completes, fails or repays a match that was left, as its end says.</summary>
+    void Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason);
 
     /// <summary>Sends the recording of a match in which the battles on the two devices differ.</summary>
     void MatchDiscrepancy(string matchId, List<string> playerIds, string replay);

@@ -156,6 +156,8 @@ public interface ISynchronousNetwork
     int Silence { get; }
     /// <summary>Whether the device itself has no network.</summary>
     bool IsDeviceOffline { get; }
+    /// <summary>Whether the service is a server, which can be asked for the end of a match later.</summary>
+    bool RemembersEnds { get; }
 
     void GameDiscrepancyDetected();
     void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config);
@@ -173,6 +175,8 @@ public interface ISynchronousNetwork
         int clientActionIndex, int clientSequenceIndex, IInputMessage message, IGameActionMetaData? metaData, int turn, string hash, bool skipGameAction,
         string eventId);
     void GetGameActions(int fromActionIndex);
+    /// <summary>Asks how a match has ended that the player has left. The answer comes as the end of any match. If the match still goes on, the player gives it up.</summary>
+    void AskForEnd(string matchId);
     void CheatForceDisconnect();
     void SetPingForTimeoutDetection(bool on);
 }

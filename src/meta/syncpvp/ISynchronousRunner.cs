@@ -18,6 +18,8 @@ public interface ISynchronousRunner : IMessageInputListener, IMessageInputBlocke
     Action<bool>? OnConnectionChanged { get; set; }
     /// <summary>Called at the end of the match, with whether the player on this device has won.</summary>
     Action<bool, GameEndedReason>? OnGameEnded { get; set; }
+    /// <summary>Called instead when the server has been silent for so long that the player need not wait any longer. How the match ends can be asked later.</summary>
+    Action? OnEndUnheard { get; set; }
     Action<int>? OnEnemyEmoteReceived { get; set; }
     /// <summary>For the latency in milliseconds. It is never called so far.</summary>
     Action<long>? OnLatencyUpdate { get; set; }

@@ -111,7 +111,9 @@ public sealed class LocalMatches(
         // Whether the players have the board is checked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [player1.player!, player2.player!];
-        Complete(players, rarity, isFactionWar: config?.factionWar == true);
+        // Whoever brought fewer would have no units left long before the match can end.
+        var amount = rules == SyncPvpRuleSet.Draft ? SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT : SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING;
+        Complete(players, amount, rarity, isFactionWar: config?.factionWar == true);
         if (_random.Next(2) == 1) players.Reverse();
         return new()
         {
@@ -135,11 +137,11 @@ public sealed class LocalMatches(
     /// <summary>
     /// Sets the values of the heroes. In a match against the computer, the player's heroes have their own values, and the computer's are like them. Between people, whose progress is not known here, all heroes are as good as the rarity allows.
     /// </summary>
-    private void Complete(List<PlayerDefinitionDto> players, UnitRarity rarity, bool isFactionWar)
+    private void Complete(List<PlayerDefinitionDto> players, int amount, UnitRarity rarity, bool isFactionWar)
     {
         foreach (var player in players)
         {
-            if (player.units is not { Count: > 0 and <= SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
+            if (player.units is not { } lineup || lineup.Count != amount || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
                 || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
             player.ammo = Math.Clamp(player.ammo, 0, MostAmmo);
         }

@@ -33,8 +33,10 @@ public sealed class MatchBoard
     public bool IsOver => _state.IsMatchFinished();
 
     /// <summary>The player who has won; null as long as the battle goes on, or if nobody has won.</summary>
-    public string? Winner => !IsOver ? null : _state.Get(_state.GetMatch().WinnerId)?.GetPlayerComponent()?.PlayerId is not { } winner ? null
-        : winner == _configuration.Player1.PlayerId ? _configuration.Player1.UserId : winner == _configuration.Player2.PlayerId ? _configuration.Player2.UserId : null;
+    public string? Winner => IsOver ? GetUserId(_state.Get(_state.GetMatch().WinnerId)?.GetPlayerComponent()?.PlayerId) : null;
+
+    /// <summary>The player who can act now; null if nobody can. The battle passes over a player who has no units left.</summary>
+    public string? Current => _state.IsMatchRunning() && !_rules.IsWaitingForTurn ? GetUserId(_state.GetCurrentPlayerId()) : null;
 
     /// <summary>Carries out the recorded actions that are still missing.</summary>
     /// <param name="longest">How long this may take before it has to be called again; at least one step is done.</param>
@@ -56,6 +58,9 @@ public sealed class MatchBoard
     }
 
     public void Clear() => _battle.Clear();
+
+    private string? GetUserId(PlayerId? player) => player == _configuration.Player1.PlayerId ? _configuration.Player1.UserId
+        : player == _configuration.Player2.PlayerId ? _configuration.Player2.UserId : null;
 
     private void Execute(SyncMessageDto message)
     {

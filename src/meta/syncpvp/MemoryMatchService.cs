@@ -50,6 +50,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public MatchBoard? Board;
         /// <summary>What happens if the battle on the board still goes on. Null while nobody asks the board.</summary>
         public Action? Otherwise;
+        /// <summary>Actions that have come while the board was asked.</summary>
+        public readonly Queue<(string UserId, SyncMessageDto Message)> Waiting = [];
 
         public string Id => Definition.matchId!;
         public IEnumerable<string> UserIds => Definition.players!.Select(player => player.userId!);
@@ -149,7 +151,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         else if (!match.Away.Contains(match.UserId) && now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace
             && now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
         {
-            if (match.Proposals.Count > 0) AskBoard(match, () => EndTurn(match));
+            if (match.Proposals.Count > 0 || match.Board != null) AskBoard(match, () => EndTurn(match));
             else EndTurn(match);
         }
     }
@@ -182,7 +184,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 
     private void Receive(Connection connection, string json)
     {
-        try
+        Try(connection.UserId, () =>
         {
             if (json.Length > LongestMessage) throw new FormatException("It is too long");
             var message = SyncMessageFormat.Read<SyncMessageDto>(json);
@@ -191,11 +193,19 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             // Repeated actions are handled later, because their sender needs an answer.
             if (type != SyncMessageType.GameActionPersisted && !connection.IsNew(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
+        });
+    }
+
+    private void Try(string? userId, Action handle)
+    {
+        try
+        {
+            handle();
         }
         catch (Exception e)
         {
             // Reading a bad message can throw any kind of exception, which must not stop the matches of other players.
-            logger.Log($"The match service refused a message of {connection.UserId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
+            logger.Log($"The match service refused a message of {userId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
         }
     }
 
@@ -237,7 +247,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
                 SendToBoth(match, SyncMessageType.StartGame, new StartGamePayloadDto { turnStartedTimestamp = match.StartedAt.Value });
                 return;
             case SyncMessageType.GameActionPersisted:
-                Persist(match, userId, message);
+                if (match.Otherwise == null) Persist(match, userId, message);
+                else if (match.Waiting.Count < MostRemembered) match.Waiting.Enqueue((userId, message));
                 return;
             case SyncMessageType.GameActionTransient or SyncMessageType.GameDiscrepancyDetected:
                 Send(match.OpponentOf(userId), message);
@@ -293,7 +304,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     private static bool Fits(PlayGamePayloadDto a, PlayGamePayloadDto b) =>
         a.matchToken == b.matchToken && a.category == b.category && a.battleVersion == b.battleVersion && a.configVersion == b.configVersion;
 
-    private void Persist(Match match, string userId, SyncMessageDto message)
+    /// <param name="isTurnKnown">Whether the board has just told whose turn it is.</param>
+    private void Persist(Match match, string userId, SyncMessageDto message, bool isTurnKnown = false)
     {
         if (message.eventId == null) throw new FormatException("The action has no id");
         if (match.ActionsById.TryGetValue(message.eventId, out var known))
@@ -307,7 +319,13 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         if (match.StartedAt == null || !GameActionData.IsOfPlayer(action) || string.IsNullOrEmpty(payload.hash)) throw new FormatException($"Players cannot do {action} now");
         // The sender did not know the last action yet, such as the end of the turn by the service.
         if (payload.clientActionIndex != match.Actions.Count) throw new FormatException($"Action {payload.clientActionIndex} is too late");
-        if (userId != match.UserId) throw new FormatException("It is the other's turn");
+        if (userId != match.UserId)
+        {
+            if (isTurnKnown) throw new FormatException("It is the other's turn");
+            match.Waiting.Enqueue((userId, message));
+            AskBoard(match, static () => { });
+            return;
+        }
         if (match.Actions.Count(it => it.userId == userId) >= MostActions) throw new FormatException("Nobody does so much in a match");
         // Throws if the data can't be read. On the other device, all later actions would have to wait for such an action.
         payload.GetMetaDataMessage();
@@ -393,8 +411,14 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         }
         var otherwise = match.Otherwise!;
         match.Otherwise = null;
-        if (match.Board.IsOver) End(match, GameEndedReason.Default, match.Board.Winner);
-        else otherwise();
+        if (match.Board.IsOver)
+        {
+            End(match, GameEndedReason.Default, match.Board.Winner);
+            return;
+        }
+        match.UserId = match.Board.Current ?? match.UserId;
+        otherwise();
+        while (match is { End: null, Otherwise: null } && match.Waiting.TryDequeue(out var waiting)) Try(waiting.UserId, () => Persist(match, waiting.UserId, waiting.Message, isTurnKnown: true));
     }
 
     private void End(Match match, GameEndedReason reason, string? winner)

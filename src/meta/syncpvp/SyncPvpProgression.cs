@@ -168,7 +168,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
 
     public void StartSyncPvpBattle(
         TempBattleData battleData, List<IUnitModel> playerUnits, IUnitModel? machineOfWarUnit, string matchId, SyncPvpMatchType matchType, LiveEventId? liveEventId,
-        SyncPvpBattleStarted? startBattleCallback)
+        SyncPvpBattleStarted? startBattleCallback, string? opponentOnServer = null)
     {
         battleData.SetHeroes(playerUnits);
         battleData.SetMachineOfWar(machineOfWarUnit);
@@ -180,11 +180,16 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         SaveBattleLineup([.. playerUnits.Select(unit => unit.Id)]);
         if (machineOfWarUnit != null) _unitProgression.SetBattleMachineOfWarLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, machineOfWarUnit.Id);
         _battleReconciliationProgression.StartBattle(battleData.BattleId, GameMode.SyncPVP, liveEventId);
+        if (opponentOnServer != null) KeepUndecided(new() { matchId = matchId, matchType = matchType, liveEventId = liveEventId, opponent = opponentOnServer, battle = battleData });
         _gameEventService.StartSyncPvpLocation(
             battleData.BattleId, matchId, liveEventId ?? default, matchType, battleData.Units, battleData.MachineOfWar, error =>
             {
                 _tracking.StartBattle(GetTrackingName(matchType));
-                _services.AnswerStart(error, isAllowed => startBattleCallback?.Invoke(!isAllowed));
+                _services.AnswerStart(error, isAllowed =>
+                {
+                    if (!isAllowed && matchId == _openMatchId) Close(matchId);
+                    startBattleCallback?.Invoke(!isAllowed);
+                });
             });
     }
 
@@ -194,7 +199,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         if (syncPvpMatchType == SyncPvpMatchType.Redemption) SetRedemptionTokens(tokens => tokens + 1);
         else if (syncPvpMatchType == SyncPvpMatchType.Ranked) _liveEventsStaminaProgression.GetStaminaProgression(liveEventId ?? default)?.Add(1);
         _gameEventService.ReimburseSyncPvpLocationCost(liveEventId, matchId, battleId);
-        _battleReconciliationProgression.ClearReconciliationData();
+        Close(matchId);
     }
 
     public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> CompleteSyncPvpBattle(
@@ -202,20 +207,20 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
     {
         if (TryGetActiveLiveEvent(out _, out var module, out _) && module != null) module.nrPlayedGames++;
         Save();
-        return EndBattle(end, BattleOutcome.Win, matchType, callback => _gameEventService.CompleteSyncPvpLocation(
+        return EndBattle(end, BattleOutcome.Win, matchId, matchType, callback => _gameEventService.CompleteSyncPvpLocation(
             end.TakeReport(_questEvents, _trackerProgression, 0, LootResult.Empty(), end.LootMultiplier), matchId, AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN,
             liveEventId ?? default, callback));
     }
 
     public Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> FailSyncPvpBattle(
         BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType, int score, bool isSurrender) =>
-        EndBattle(end, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, matchType, callback => _gameEventService.FailSyncPvpLocation(
+        EndBattle(end, isSurrender ? BattleOutcome.Retreat : BattleOutcome.Fail, matchId, matchType, callback => _gameEventService.FailSyncPvpLocation(
             end.TakeReport(_questEvents, _trackerProgression, 0, lootMultiplierPct: end.LootMultiplier), matchId, isSurrender ? 0 : score, liveEventId ?? default,
             isSurrender, callback));
 
     /// <param name="report">Sends the report. Its argument is the callback for the server's answer.</param>
     private Task<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> EndBattle(
-        BattleEnd end, BattleOutcome outcome, SyncPvpMatchType matchType, Action<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
+        BattleEnd end, BattleOutcome outcome, string matchId, SyncPvpMatchType matchType, Action<EventCallback<FinishLocationLeaderboardUpdatesResponseDto>> report)
     {
         if (matchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption)
             _questEventHandler.BattleEnded(GameMode.SyncPVP, outcome, wasLightningVictory: false, end.Statistics);
@@ -236,7 +241,7 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             if (outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
             result.SetResult(new(isRanked ? update : null));
         });
-        _battleReconciliationProgression.ClearReconciliationData();
+        Close(matchId);
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         return result.Task;
     }

@@ -18,8 +18,25 @@ public class SyncPvpMatchState
     public SyncPvpMatchEndState? matchEndState;
 }
 
+/// <summary>A match over a server that has begun, and whose end the player has not heard. Until he does, its cost and its reward stay open.</summary>
+public class UndecidedMatch
+{
+    public string matchId = "";
+    public SyncPvpMatchType matchType;
+    public LiveEventId? liveEventId;
+    public string? opponent;
+    public TempBattleData battle = new();
+
+    // What was known when the player left the match
+
+    public Dictionary<string, int> xp = [];
+    public int score;
+    public int ammoUsed;
+}
+
 public interface ISyncPvpProgressionData
 {
+    List<UndecidedMatch> UndecidedMatches { get; }
     /// <summary>Matches whose cost the server has taken, and which were aborted later.</summary>
     List<SyncPvpMatchState> GetMatchesEligibleForReimburse();
     void RemoveMatch(SyncPvpMatchState match);
@@ -27,15 +44,18 @@ public interface ISyncPvpProgressionData
     void SetPreviousRarityBid(UnitRarity rarityBid);
 }
 
-/// <summary>The player's live matches that the server still lists.</summary>
+/// <summary>The player's live matches that the server still lists, and those whose end he has not heard.</summary>
 public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
 {
     public List<SyncPvpMatchState> unclaimedMatches = [];
+    public List<UndecidedMatch> undecidedMatches = [];
     public UnitRarity? previousRarityBid;
+
+    List<UndecidedMatch> ISyncPvpProgressionData.UndecidedMatches => undecidedMatches;
 
     public void SyncFromPlayerState(SyncPvpPlayerStateDto state)
     {
-        Reset();
+        unclaimedMatches.Clear();
         unclaimedMatches.AddRange((state.matches ?? []).Select(match => new SyncPvpMatchState
         {
             matchId = match.matchId, committed = match.committed,
@@ -43,7 +63,20 @@ public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
         }));
     }
 
-    public void Reset() => unclaimedMatches.Clear();
+    public void Reset()
+    {
+        unclaimedMatches.Clear();
+        undecidedMatches.Clear();
+    }
+
+    /// <summary>Takes over what is known of a battle that was left when the game ended, if a server decides it.</summary>
+    /// <returns>False for any other battle.</returns>
+    public bool TryKeep(BattleReconciliationProgressionData left)
+    {
+        if (left.gameMode != GameMode.SyncPVP || undecidedMatches.Count == 0) return false;
+        if (undecidedMatches.Find(match => match.battle.BattleId == left.battleId) is { } match) match.ammoUsed = left.munitions?.ammoUsed ?? 0;
+        return true;
+    }
 
     public List<SyncPvpMatchState> GetMatchesEligibleForReimburse() =>
         unclaimedMatches.FindAll(match => match is { committed: true, matchEndState.reason: GameEndedReason.Aborted });

@@ -14,6 +14,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     /// </summary>
     public const int BeatTime = 2_000, MaxSilence = 6_000, ReopenTime = 10_000;
 
+    /// <summary>The number from which on the actions are asked for when only the end matters.</summary>
+    private const int NoActions = 1_000_000;
+
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
     private IConnectionController _connectionController = null!; // set by Init
     private ITimeSource _timeSource = null!;
@@ -51,6 +54,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public PlayGamePayloadDto? Offer { get; private set; }
     public int Silence { get; private set; }
     public bool IsDeviceOffline => _connectionController.IsDeviceOffline;
+    public bool RemembersEnds { get; init; }
 
     public void Init(IConnectionController connectionController, ITimeSource timeSource) =>
         (_connectionController, _timeSource) = (connectionController, timeSource);
@@ -173,6 +177,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     }
 
     private void AskForActions(int from) => Send(SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = from });
+    public void AskForEnd(string matchId) => Send(SyncMessageType.GetGameActions, new GetGameActionsPayloadDto { fromActionIndex = NoActions }, matchId: matchId);
     public void CheatForceDisconnect() => Send(SyncMessageType.CheatForceDisconnect);
 
     public void SetPingForTimeoutDetection(bool on)
@@ -276,6 +281,8 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
                 actions.ForEach(it => Count(it, matchId));
                 var known = log.gameEnded == null ? null : ToEnd(log.gameEnded);
                 if (known != null && matchId == _currentMatchId) EndMatch();
+                if (log.fromActionIndex == NoActions && known == null)
+                    return () => Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = nameof(SurrenderType.Disconnect) }, matchId: matchId);
                 if (log.fromActionIndex == 0 && _hasAskedForAll)
                 {
                     _hasAskedForAll = false;
@@ -339,11 +346,12 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     private static T Payload<T>(SyncMessageDto message) where T : class => message.ReadPayload<T>() ?? throw new FormatException($"{message.type} is empty");
 
-    private string Send(SyncMessageType type, object? payload = null, string? eventId = null)
+    /// <param name="matchId">The match that the message is about; null for the current one.</param>
+    private string Send(SyncMessageType type, object? payload = null, string? eventId = null, string? matchId = null)
     {
         eventId ??= NewEventId();
         _connectionController.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
-            type, payload, _userId, _currentMatchId, _timeSource.GetServerTimeUtcAsDateTime(), eventId, integrityConstant)));
+            type, payload, _userId, matchId ?? _currentMatchId, _timeSource.GetServerTimeUtcAsDateTime(), eventId, integrityConstant)));
         return eventId;
     }
 

@@ -31,10 +31,13 @@ public sealed class SynchronousRules(KalnRunner runner, SyncPvpConfiguration con
         if (!_state.IsMatchRunning() || GetPlayer(action.userId) is not { } player) return false;
         if (action.gameMessage is StartTurnMessage) return action.responseData != null && IsByService(action) && IsWaitingForTurn;
         if (IsDone(action)) return true;
-        if (IsWaitingForTurn || _state.GetCurrentPlayerId() != player) return false;
+        if (IsWaitingForTurn) return false;
+        // The service ends the turn of whoever acts, though it may not know that the other one has no units left.
+        if (IsByService(action)) return action.gameMessage is EndTurnMessage;
+        if (_state.GetCurrentPlayerId() != player) return false;
         // Whoever says that his turn has ended by itself ends it, even if units could still act. Otherwise the service would begin a turn that never comes.
-        if (action.skipGameAction || IsByService(action)) return action.gameMessage is EndTurnMessage;
-        if (isPlayedHere && IsOfMe(action) || !GameActionData.IsOfPlayer(action.gameMessage) || IsForced(action.gameMessage)) return false;
+        if (action.skipGameAction) return action.gameMessage is EndTurnMessage;
+        if (isPlayedHere && IsMyTurn || !GameActionData.IsOfPlayer(action.gameMessage) || IsForced(action.gameMessage)) return false;
 
         runner.InvalidateCaches();
         if (_interceptors.Any(rule => rule.Intercept(GetMessage(action), _state))) return false;
@@ -48,9 +51,10 @@ public sealed class SynchronousRules(KalnRunner runner, SyncPvpConfiguration con
 
     /// <summary>In each battle one of the two counts as the player on this device, whose messages come as they are.</summary>
     private IInputMessage GetMessage(GameActionData action) =>
-        IsOfMe(action) && action.gameMessage is not StartTurnMessage ? action.gameMessage : new ExternalPlayerMessage(action.gameMessage);
+        IsMyTurn && action.gameMessage is not StartTurnMessage ? action.gameMessage : new ExternalPlayerMessage(action.gameMessage);
 
-    private bool IsOfMe(GameActionData action) => action.userId == configuration.Me.UserId;
+    /// <summary>Whether it is the turn of the player who counts as the one on this device.</summary>
+    public bool IsMyTurn => _state.GetCurrentPlayerId() == configuration.Me.PlayerId;
 
     private PlayerId? GetPlayer(string userId) =>
         userId == configuration.Player1.UserId ? configuration.Player1.PlayerId : userId == configuration.Player2.UserId ? configuration.Player2.PlayerId : null;

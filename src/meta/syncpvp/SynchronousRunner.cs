@@ -38,6 +38,7 @@ public class SynchronousRunner(
 
     public Action<bool>? OnConnectionChanged { get; set; }
     public Action<bool, GameEndedReason>? OnGameEnded { get; set; }
+    public Action? OnEndUnheard { get; set; }
     public Action<int>? OnEnemyEmoteReceived { get; set; }
     public Action<long>? OnLatencyUpdate { get; set; }
     public Action<TurnTimerModel>? OnTurnStart { get; set; }
@@ -75,7 +76,7 @@ public class SynchronousRunner(
     {
         if (_isFinished || _network == null) return;
         _isFinished = true;
-        (OnConnectionChanged, OnGameEnded, OnEnemyEmoteReceived, OnLatencyUpdate, OnTurnStart) = (null, null, null, null, null);
+        (OnConnectionChanged, OnGameEnded, OnEndUnheard, OnEnemyEmoteReceived, OnLatencyUpdate, OnTurnStart) = (null, null, null, null, null, null);
         _network.OnConnectionChanged -= HandleConnectionChanged;
         _network.OnActionReceived -= HandleActionReceived;
         _network.OnGetGameActionsReceived -= HandleGameActionsReceived;
@@ -103,11 +104,17 @@ public class SynchronousRunner(
         : _enemyLostAt is { } lostAt ? (false, (int)Math.Max(0, lostAt - NowMillis)) : null;
 
     /// <summary>
-    /// Ends the match when the service is gone. A result that was sent while the connection still worked counts. Otherwise nobody has won, and the player has only lost if this device itself has no network.
+    /// Leaves the match when the service is gone. A server remembers the end, so it is asked later. After a match between two games on one machine nobody can be asked: then a result counts that was sent while the connection still worked. Otherwise nobody has won, and the player has only lost if this device itself has no network.
     /// </summary>
     private void EndWithoutService()
     {
-        if (_proposedEnd.IsHeard) End(_proposedEnd.Winner, GameEndedReason.Default);
+        if (_network.RemembersEnds)
+        {
+            if (_hasHandledGameEnd) return;
+            _hasHandledGameEnd = true;
+            OnEndUnheard?.Invoke();
+        }
+        else if (_proposedEnd.IsHeard) End(_proposedEnd.Winner, GameEndedReason.Default);
         else End(null, _network.IsDeviceOffline ? GameEndedReason.Disconnect : GameEndedReason.Aborted);
     }
 
@@ -308,7 +315,7 @@ public class SynchronousRunner(
 
     private void Apply(GameActionData action)
     {
-        _isExecutingForOwnPlayer = action.userId == _metadata.PlayerUserId;
+        _isExecutingForOwnPlayer = _rules.IsMyTurn;
         try
         {
             _rules.Apply(action);

@@ -34,7 +34,12 @@ public class SyncPvpProgressionTests
                 arguments[1] = _config;
                 return true;
             });
-        _progression = new(
+        _progression = Create(_data);
+    }
+
+    private SyncPvpProgression Create(SyncPvpProgressionData data)
+    {
+        SyncPvpProgression progression = new(
             BattleServices.Quiet with
             {
                 Products = Fake<IProductProgression>.New().On(nameof(IProductProgression.GetProductCost), arguments => new ProductCost { amount = arguments[0]!.Equals(new QuillmarkProductId("a")) ? 5 : 8 }).Object,
@@ -43,8 +48,9 @@ public class SyncPvpProgressionTests
             MetaServices.Quiet with { Server = _server.Object, Quests = _quests.Object, Time = new TimeSource(), Account = _account.Object }, _liveEvents.Object, new UnlockProgressionData(),
             Placeholder.Of<ILeaderboardProgression>(),
             Fake<ILiveEventsStaminaProgression>.New().On(nameof(ILiveEventsStaminaProgression.GetStaminaProgression), _ => _tokens.Object).Object,
-            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), _values, null, null, _data);
-        _progression.Init();
+            Placeholder.Of<ITieredProgressRewardsProgression>(), Placeholder.Of<IAdsProgression>(), _values, null, null, data);
+        progression.Init();
+        return progression;
     }
 
     /// <summary>A turn of 30, and a bank of 60.</summary>
@@ -182,6 +188,39 @@ public class SyncPvpProgressionTests
         // Nor does the next start report it as left.
         Assert.Single(_reconciliation.Calls, call => call.Operation == nameof(IBattleReconciliationProgression.ClearReconciliationData));
         Assert.Equal(["lost", "open"], _data.unclaimedMatches.Select(match => match.matchId));
+    }
+
+    /// <summary>Whether the line broke or the game was ended: until the server has told the end, nothing is won, lost or given back. Then it is so once.</summary>
+    [Theory]
+    [InlineData(false, GameEndedReason.Aborted, nameof(IGameEventService.ReimburseSyncPvpLocationCost), 1), InlineData(true, GameEndedReason.Disconnect, nameof(IGameEventService.CompleteSyncPvpLocation), 0)]
+    [InlineData(false, GameEndedReason.Default, nameof(IGameEventService.FailSyncPvpLocation), 0)]
+    public void AMatchThatWasLeftEndsAsTheServerSays(bool hasWon, GameEndedReason reason, string expected, int tokens)
+    {
+        foreach (var wasEnded in (bool[])[true, false])
+        {
+            _server.Calls.Clear();
+            _tokens.Calls.Clear();
+            TempBattleData battle = new() { BattleId = 7 };
+            var progression = Create(_data);
+            progression.StartSyncPvpBattle(battle, [], null, "m", SyncPvpMatchType.Ranked, _event, null, "Una");
+            Assert.Empty(progression.GetUndecidedMatches());
+            if (!wasEnded) progression.LeaveUndecided(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 7 }), "m", 3);
+            var saved = SavedDataJson.Deserialize<SyncPvpProgressionData>(SavedDataJson.Serialize(_data))!;
+            // The start counts no such match as left, and the server's list of others changes nothing.
+            if (wasEnded) Assert.True(saved.TryKeep(new() { battleId = 7, gameMode = GameMode.SyncPVP, munitions = new() { ammoUsed = 2 } }));
+            saved.SyncFromPlayerState(new());
+            progression = Create(saved);
+            var match = Assert.Single(progression.GetUndecidedMatches());
+            Assert.Equal(("Una", wasEnded ? 2 : 0, wasEnded ? 0 : 3), (match.opponent, match.ammoUsed, match.score));
+            _reconciliation.Calls.Clear();
+            progression.Decide(match, hasWon, reason);
+            Assert.Equal([nameof(IGameEventService.StartSyncPvpLocation), expected], _server.Calls.Select(call => call.Operation));
+            Assert.Equal(tokens, _tokens.Calls.Count(call => call.Operation == nameof(IAbstractStaminaProgression.Add)));
+            Assert.Empty(progression.GetUndecidedMatches());
+            // The player may be in another battle by then.
+            Assert.Empty(_reconciliation.Calls);
+            _data.Reset();
+        }
     }
 
     [Fact]

@@ -221,7 +221,7 @@ public sealed class GameServices : IGameServices
         // Without this constant the match service would silently ignore all messages.
         if (string.IsNullOrEmpty(constant))
             QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
-        SynchronousNetwork network = new(logger!, constant ?? "");
+        SynchronousNetwork network = new(logger!, constant ?? "") { RemembersEnds = true };
         network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService, isForMatches: true), time);
         return network;
     }

@@ -36,9 +36,12 @@ public sealed class SyncPvpGameModeSource(
     private BattleEndReason? _knownEnd;
     private GameEndedReason? _endedReason;
     private int _currentVictoryPointAmount, _currentOpponentVictoryPointAmount;
-    private bool _hasPaid;
+    private bool _hasPaid, _isEndUnheard;
 
     private LiveEventId? LiveEventId => liveEvent?.liveEventId;
+
+    /// <summary>Whether the result matters and a server remembers it, so that this game never decides it by itself.</summary>
+    private bool IsDecidedByServer => liveEvent != null && syncPvpNetwork.RemembersEnds;
     public SyncPvpRuleSet Rules => syncPvpConfig.RuleSet;
 
     public override GameModeOptions Options { get; } = new()
@@ -104,6 +107,7 @@ public sealed class SyncPvpGameModeSource(
         _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
         _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
+        _syncPvpRunner.OnEndUnheard += LeaveWithoutEnd;
         _syncPvpRunner.OnConnectionChanged += OnConnectionChanged;
         _runnerRoutine = routineStarter.Run(UpdateRunner());
     }
@@ -161,7 +165,7 @@ public sealed class SyncPvpGameModeSource(
                 if (!hasError) viewCommandExecutor.SyncPvpGameStartCompleted();
                 // When a late refusal arrives, the match may be over or left already.
                 else if (_endedReason == null && _mainView != null) AbortGame(reimburse: false);
-            });
+            }, IsDecidedByServer ? syncPvpConfig.Enemy.Name ?? "" : null);
         continueMatchStart();
     }
 
@@ -189,16 +193,33 @@ public sealed class SyncPvpGameModeSource(
     public override bool TryCaptureSurrender()
     {
         // The match may have ended while the player was confirming his surrender.
-        if (_endedReason != null) return true;
+        if (_endedReason != null || _isEndUnheard) return true;
         _givenUpAt ??= Clock.RealNow;
         _syncPvpRunner.TrySurrender();
         return true;
     }
 
-    /// <summary>Ends the match if the service doesn't answer a surrender in time. The service will notice the lost connection later, or count the match as lost anyway.</summary>
+    /// <summary>Lets a player leave if the service doesn't answer his surrender in time.</summary>
     private void EndIfUnheard()
     {
-        if (_givenUpAt is { } since && (!syncPvpNetwork.IsConnected() || Clock.RealNow - since > LongestAnswer)) OnGameEnded(hasWon: false, GameEndedReason.Surrender);
+        if (_givenUpAt is not { } since || syncPvpNetwork.IsConnected() && Clock.RealNow - since <= LongestAnswer) return;
+        if (IsDecidedByServer) LeaveWithoutEnd();
+        else OnGameEnded(hasWon: false, GameEndedReason.Surrender);
+    }
+
+    /// <summary>Leaves the match, whose result comes as soon as the server answers again. Where nothing can be won or lost, it is called off.</summary>
+    private void LeaveWithoutEnd()
+    {
+        if (_endedReason != null || _isEndUnheard) return;
+        if (!IsDecidedByServer)
+        {
+            OnGameEnded(hasWon: false, GameEndedReason.Aborted);
+            return;
+        }
+        var reason = _givenUpAt == null ? BattleEndReason.EveryoneLost : BattleEndReason.Surrender;
+        (_givenUpAt, _isEndUnheard) = (null, true);
+        menuSystems.BattleMenus.kalnGameHud.Try(hud => hud.ClosePauseMenu());
+        Finish(reason);
     }
 
     public override bool TryCaptureNormalFinish(BattleEndReason playerEndReason)
@@ -216,7 +237,7 @@ public sealed class SyncPvpGameModeSource(
     private void OnGameEnded(bool hasWon, GameEndedReason reason)
     {
         // The match may have ended without the service, whose answer comes late then.
-        if (_endedReason != null) return;
+        if (_endedReason != null || _isEndUnheard) return;
         Close(reason);
         var result = hasWon ? BattleEndReason.PlayerWon : reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync ? BattleEndReason.Surrender : BattleEndReason.EnemyWon;
         if (reason != GameEndedReason.Aborted) _knownEnd = result;
@@ -270,9 +291,16 @@ public sealed class SyncPvpGameModeSource(
         battleReconciliationProgression.ClearReconciliationData();
         _mainView?.CountForNobody();
         _syncPvpRunner.Finish();
+        TellAndLeave(
+            reimburse ? "UI/SyncPvp_StatusMessage_CalledOff" : Pieces.TermOf(KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame),
+            reimburse && _hasPaid && syncPvpConfig.MatchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption ? "UI/SyncPvp_StatusMessage_Reimbursed" : null);
+    }
+
+    private void TellAndLeave(string term, string? more = null)
+    {
         viewCommandExecutor.ShowGenericMessagePopup(
-            text1Localize: reimburse ? text => text.Show("UI/SyncPvp_StatusMessage_CalledOff") : KalnLocalization.SyncPvp.SyncPvp_Error_FailedToStartGame,
-            text2Localize: reimburse && _hasPaid && syncPvpConfig.MatchType is SyncPvpMatchType.Ranked or SyncPvpMatchType.Redemption ? text => text.Show("UI/SyncPvp_StatusMessage_Reimbursed") : null,
+            text1Localize: text => text.Show(term),
+            text2Localize: more == null ? null : text => text.Show(more),
             button1Config: new() { TextLocalize = KalnLocalization.Ui.Button_OK, ButtonColor = ButtonColor.Turquoise, OnButtonTapped = () => _mainView?.EndBattleAndGoToMeta() },
             showCloseButtons: false);
     }
@@ -293,6 +321,13 @@ public sealed class SyncPvpGameModeSource(
         ListPool<IEntity>.Release(enemyUnits);
         var unitsXp = GameModeSourceTool.GetXpGained(results.Heroes);
         var end = battle.ToEnd(_tempBattleData, unitsXp);
+
+        // The game may also be closing.
+        if (IsDecidedByServer && _endedReason == null && !battle.IsCheat)
+        {
+            syncPvpProgression.LeaveUndecided(end, syncPvpConfig.MatchId, _currentVictoryPointAmount);
+            return () => TellAndLeave("UI/SyncPvp_StatusMessage_Undecided");
+        }
 
         var didWin = playerEndReason == BattleEndReason.PlayerWon;
         var response = didWin

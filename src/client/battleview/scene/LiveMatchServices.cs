@@ -77,6 +77,14 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
         SynchronousNetwork.Connect(UserId);
     }
 
+    /// <summary>Asks how a match has ended that the player has left. There is no answer while there is no connection.</summary>
+    public void AskForEnd(string matchId)
+    {
+        // A lost connection opens by itself.
+        if (UserId != _connectedId) Connect();
+        if (SynchronousNetwork.IsConnected()) SynchronousNetwork.AskForEnd(matchId);
+    }
+
     protected override void OnFixedStep()
     {
         _scheduler?.Update();

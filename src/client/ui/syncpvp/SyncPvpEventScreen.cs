@@ -344,6 +344,12 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
             FlyoutManager.ShowGenericMessage(KalnLocalization.OnlineFeatures.Submit_Flyout_Offline, button.SceneObject);
             return;
         }
+        // Nobody pays a second time before he knows what became of the first.
+        if (button != _unranked && Matches.GetUndecidedMatches().Count > 0)
+        {
+            FlyoutManager.ShowGenericMessage("UI/SyncPvp_StillUndecided", button.SceneObject);
+            return;
+        }
         if (!Menus.Battles!.TryOpenLiveMatches()) return;
         showPreview(Menus.MatchGroup.Group, Menus.MatchGroup.IgnoresRules);
     }

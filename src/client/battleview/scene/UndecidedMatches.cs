@@ -1,0 +1,53 @@
+using Engine;
+using KalnBattle;
+using KalnMeta;
+
+namespace KalnClient;
+
+/// <summary>
+/// Asks the server how live matches have ended whose end this game has not heard, wherever the player is by then. The result counts at once. He reads it as soon as he is back in the menus.
+/// </summary>
+public sealed class UndecidedMatches : Behaviour
+{
+    private const float SecondsBetweenQuestions = 2;
+
+    private readonly Queue<KalnLocalization.LocalizeCallback> _news = [];
+    private Globals _globals = null!;
+    private LiveMatchServices? _services;
+    private float _askedAt = float.NegativeInfinity;
+
+    private ISyncPvpProgression Matches => _globals.userProgression.SyncPvpProgression;
+
+    internal static void Create(Globals globals) => globals.SceneObject.Add<UndecidedMatches>()._globals = globals;
+
+    protected override void OnFrame()
+    {
+        if (Clock.RealNow - _askedAt >= SecondsBetweenQuestions && !Loader.IsLoading()) Ask();
+        var menus = _globals.menuSystems;
+        if (_news.Count == 0 || Loader.IsLoading() || RunningBattle.IsBattleActive || menus.IsPopupOpen || menus.PageOnTop == null) return;
+        menus.viewCommandExecutor.ShowSimpleMessagePopup(_news.Dequeue());
+    }
+
+    private void Ask()
+    {
+        _askedAt = Clock.RealNow;
+        if (Matches.GetUndecidedMatches() is not [var match, ..] || _globals.gameServices is not { HasAccounts: true } server || server.HasNoUser()) return;
+        if (_services == null)
+        {
+            _services = LiveMatchServices.Of(_globals);
+            _services.SynchronousNetwork.OnGameEndedReceived += Hear;
+        }
+        _services.AskForEnd(match.matchId);
+    }
+
+    private void Hear(GameEndedData end, string? matchId)
+    {
+        if (Matches.GetUndecidedMatches().Find(match => match.matchId == matchId) is not { } decided) return;
+        var hasWon = end.winnerUserId == _services!.UserId;
+        Matches.Decide(decided, hasWon, end.endReason);
+        var result = end.endReason == GameEndedReason.Aborted ? decided.matchType == SyncPvpMatchType.Unranked ? "CalledOff" : "Reimbursed" : hasWon ? "Won" : "Lost";
+        _news.Enqueue(text => text.Show($"UI/SyncPvp_Decided_{result}", ("NAME", PlayerText.Of(decided.opponent))));
+        _globals.menuSystems.Refresh();
+        _askedAt = float.NegativeInfinity;
+    }
+}
