@@ -13,23 +13,11 @@ public static class EffectArt
     private const float LongestFlow = 100, ShortestBlaze = 1.2f;
     private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
 
-    /// <summary>The kinds, each with the words in names that ask for it; the first kind that fits is taken.</summary>
-    private static readonly (string Kind, string[] Words)[] _kinds =
+    public static IReadOnlyList<string> Kinds { get; } =
     [
-        ("dome", ["Dome", "Shield", "Barrier", "Protect", "Field"]), ("ring", ["Ring", "Shockwave", "Ripple", "Wave", "Pulse", "Stomp"]),
-        ("column", ["Column", "Spawn", "Teleport", "Summon", "Revive", "Portal", "Appear", "LevelUp"]),
-        ("motes", ["Motes", "Heal", "Rejuvenation", "Repair", "Regenerat"]), ("trail", ["Trail", "Projectile", "Tail"]), ("beam", ["Beam", "Arc", "Line", "Ray", "Lightning", "Chain"]),
-        ("rain", ["Rain", "Meteor", "Bombard", "Barrage", "Strafe", "Volley"]), ("slash", ["Slash", "Claw", "Sword", "Blade", "Melee", "Swing", "Cleave"]),
-        ("flyer", ["Flyer", "Crow", "Dragon", "Airship", "Bird", "Swarm"]),
-        ("flow", ["Stream"]), ("blaze", ["Blaze"]), ("sign", ["Rune"]), ("aim", ["Reticle"]), ("pool", ["Puddle"]), ("dust", ["Dust", "Sand", "Smoke", "Rubble", "Land", "Step"]),
-        ("shadow", ["Shadow", "Dark", "Void", "Fear", "Terror"]), ("aura", ["Aura", "Buff", "Status", "Glow", "Idle", "Loop", "Passive", "Mark"]),
-        ("burst", ["Burst", "Damage", "Hit", "Impact", "Explo", "Muzzle", "Flash"]),
-        // These kinds are only asked for by their own names.
-        ("gather", ["Gather"]), ("crash", ["Crash"]), ("glare", ["Glare"]), ("bless", ["Blessing"]), ("ward", ["Warding"]), ("warp", ["Warping"]), ("cloud", ["Miasma"]), ("shell", ["Falling"]), ("sweep", ["Sweep"]),
-        ("fall", ["Dying"]), ("crosshair", ["Crosshair"]), ("dusk", ["Nightfall"]), ("thicket", ["Thicket"]),
+        "aim", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "motes", "pool", "rain", "ring", "shadow", "shell", "sign",
+        "slash", "sweep", "thicket", "trail", "ward", "warp",
     ];
-
-    public static IReadOnlyList<string> Kinds { get; } = [.. _kinds.Select(k => k.Kind).Order(StringComparer.Ordinal)];
 
     /// <summary>Returns the template of an effect. All callers that need the same effect get the same template.</summary>
     /// <param name="kind">One of <see cref="Kinds"/>.</param>
@@ -68,15 +56,6 @@ public static class EffectArt
         // A state of burning may be over at once, but its fire has to be seen all the same.
         if (kind == "blaze") sign.Add<TimelinePlayer>().Timeline = new() { Name = "Burning", Duration = ShortestBlaze };
         return sign;
-    }
-
-    /// <summary>Returns the kind that the words of a name ask for, such as "ImpactEffectTemplate".</summary>
-    public static string KindOf(string name)
-    {
-        foreach (var (kind, words) in _kinds)
-            foreach (var word in words)
-                if (name.Contains(word, StringComparison.OrdinalIgnoreCase)) return kind;
-        return "burst";
     }
 
     /// <summary>Returns the element that the words of a name ask for, or the given one if they ask for none.</summary>
@@ -124,9 +103,6 @@ public static class EffectArt
 
     /// <summary>Prepares the pictures that all effects share.</summary>
     public static void Prepare() => EffectPictures.Prepare();
-
-    /// <summary>Fills the marked fields of an ability's view that are not set yet; <see cref="FieldFiller"/> tells how.</summary>
-    public static void FillFields(Behaviour visuals, string element) => FieldFiller.Fill(visuals, Enum.TryParse<Element>(element, true, out var known) ? known : ElementOf(element, Element.Steel));
 
     private static SceneObject Make(Maker it, string kind)
     {
@@ -643,9 +619,9 @@ public static class EffectArt
 public sealed class EffectEnd : KalnClient.ReturningEffect
 {
     /// <summary>Whether the effect is only switched off at its end, so that it plays again when it is switched on.</summary>
-    [FromView] public bool Keep;
+    [Setting] public bool Keep;
 
-    [FromView] private ParticleSystem[] _systems = [];
+    [Setting] private ParticleSystem[] _systems = [];
 
     protected override void OnCreated() => _systems = GetInChildren<ParticleSystem>(true);
 
@@ -663,9 +639,9 @@ public sealed class EffectRay : Behaviour
 {
     private const float Flicker = 0.045f;
 
-    [FromView] internal LineRenderer[] Lines = [];
-    [FromView] internal Transform? End;
-    [FromView] internal float Seconds = 0.5f;
+    [Setting] internal LineRenderer[] Lines = [];
+    [Setting] internal Transform? End;
+    [Setting] internal float Seconds = 0.5f;
     private float _since, _drawn = -1;
 
     protected override void OnEnabled() => (_since, _drawn) = (0, -1);

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +6,7 @@ namespace KalnClient;
 /// <summary>Marks the place of a machine of war in the land around a board.</summary>
 public sealed class MachineOfWarPositioning : Behaviour
 {
-    [FromView] public MachineOfWarPosition position;
+    [Setting] public MachineOfWarPosition position;
 
     public MachineOfWarPosition Position => position;
     public Vector3 WorldPosition => Transform.Position;

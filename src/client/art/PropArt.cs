@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace Art;
 
@@ -128,9 +127,9 @@ public sealed class PropMotion : Behaviour
     private static readonly object _solid = 1f, _shine = 0.65f;
     private static readonly Quaternion _towardsEye = Turn.About(Vector3.UnitX, Tilt);
 
-    [FromView] private Gesture _gesture;
-    [FromView] private Transform? _body, _other;
-    [FromView] private bool _isPointed = true;
+    [Setting] private Gesture _gesture;
+    [Setting] private Transform? _body, _other;
+    [Setting] private bool _isPointed = true;
     private float _age;
 
     /// <summary>Returns the seconds until the object strikes, and until it is removed.</summary>

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace Art;
 
@@ -14,8 +13,8 @@ public sealed class SignPlate : Behaviour
     private static readonly int _alpha = Shader.Id("_Alpha"), _shade = Shader.Id("_Shade");
     private static readonly object _solid = 1f, _none = 0f;
 
-    [FromView] private Transform? _tail;
-    [FromView] private string _thing = "";
+    [Setting] private Transform? _tail;
+    [Setting] private string _thing = "";
     private float _age, _size;
 
     /// <summary>Makes a plate, which ends by itself.</summary>

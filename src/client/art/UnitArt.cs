@@ -166,21 +166,21 @@ public static class UnitArt
 /// <summary>The bones of a unit's body, by the builder's numbers, and their places at rest.</summary>
 public sealed class UnitRig : Behaviour
 {
-    [FromView] internal Transform[] Bones = [];
-    [FromView] internal Vector3[] Rest = [];
-    [FromView] internal bool Floats;
+    [Setting] internal Transform[] Bones = [];
+    [Setting] internal Vector3[] Rest = [];
+    [Setting] internal bool Floats;
 
     /// <summary>The angle in degrees by which the weapon in the right hand leans back.</summary>
-    [FromView] internal float Raised;
+    [Setting] internal float Raised;
 
     /// <summary>Whether the weapon is thrown, so that the unit moves the same way for near and far attacks.</summary>
-    [FromView] internal bool Throws;
+    [Setting] internal bool Throws;
 
     /// <summary>The upper part of a machine, which turns on legs that stand still. Null for other units.</summary>
-    [FromView(Optional = true)] internal Transform? Turret;
+    [Setting] internal Transform? Turret;
 
     /// <summary>Whether the weapon strikes from one side to the other, and not from above.</summary>
-    [FromView] internal bool Mows;
+    [Setting] internal bool Mows;
 
     /// <summary>Whether all motions are mirrored.</summary>
     [FromView] internal bool IsLeftHanded;

@@ -6,7 +6,6 @@ using System.Security.Cryptography;
 using System.Text;
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -126,7 +125,7 @@ public static class LookList
             {
                 var isOfEngine = type.Assembly == typeof(EngineObject).Assembly;
                 foreach (var field in type.GetFields(Own))
-                    if (!isPart || !isOfEngine && field.IsDefined(typeof(FromViewAttribute))) text.Append(CultureInfo.InvariantCulture, $" {field.Name}={Text(field.GetValue(value))}");
+                    if (!isPart || !isOfEngine && field.IsDefined(typeof(SettingAttribute))) text.Append(CultureInfo.InvariantCulture, $" {field.Name}={Text(field.GetValue(value))}");
                 if (!isPart || !isOfEngine) continue;
                 foreach (var property in type.GetProperties(Own))
                     if (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } && property.GetIndexParameters().Length == 0 && property.PropertyType != typeof(Transform))

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ public enum ConditionalPositionRuleType { IfDisabled = 1, IfEnabled = 2 }
 
 public sealed class ConditionalPositionRule
 {
-    [FromView] public SceneObject? Object;
+    [Setting] public SceneObject? Object;
     public ConditionalPositionRuleType RuleType;
     public Vector3 Offset;
 }

@@ -271,7 +271,7 @@ public static partial class KalnVisuals
     {
         var known = string.IsNullOrEmpty(effectId) ? null : _configuration?.AvatarEffects.FirstOrDefault(effect => effect.Id == effectId)?.AvatarEffect;
         if ((known ?? _configuration?.DefaultAvatarEffect)?.Get<APlayerAvatarEffect>() is { } effect) return effect;
-        return effectId == AvatarConfigDto.PREMIUM_EFFECT ? Engine.Views.Templates.Get<PlayerAvatarPremiumEffect>() : Engine.Views.Templates.Get<PlayerAvatarEffect>();
+        return Engine.BuiltIn.Load<APlayerAvatarEffect>(effectId == AvatarConfigDto.PREMIUM_EFFECT ? AvatarViews.Premium : AvatarViews.Plain)!;
     }
 
     public static AvatarColorPreset PlayerAvatarColorPreset(string? colorPresetId)

@@ -2,7 +2,6 @@ using System.Collections;
 using System.Collections.Concurrent;
 using System.Reflection;
 using System.Runtime.CompilerServices;
-using Engine.Views;
 
 namespace Engine;
 
@@ -68,13 +67,7 @@ internal sealed class Copier
     private void Fill(object from, object to)
     {
         foreach (var f in _kept.GetOrAdd(from.GetType(), FindKept))
-        {
-            object? value = f.GetValue(from);
-            if (value is IBound)
-                ((IBound)f.GetValue(to)!).TakeBound(value, Redirect);
-            else
-                f.SetValue(to, Take(value));
-        }
+            f.SetValue(to, Take(f.GetValue(from)));
     }
 
     /// <summary>Turns a value of the original into the one that the copy has to hold.</summary>
@@ -159,20 +152,18 @@ internal sealed class Copier
         var found = new List<FieldInfo>();
         for (var t = type; t is not null && t != typeof(Component) && t != typeof(object); t = t.BaseType)
             foreach (var f in t.GetFields(Declared))
-                if (f.IsDefined(typeof(FromViewAttribute)) || t.Assembly == typeof(Copier).Assembly && IsSetting(t, f))
+                if (f.IsDefined(typeof(SettingAttribute)) || t.Assembly == typeof(Copier).Assembly && IsSetting(t, f))
                     found.Add(f);
         return [.. found];
     }
 
     private static bool IsSetting(Type owner, FieldInfo f)
     {
-        if (f.IsDefined(typeof(SettingAttribute)))
-            return true;
         string name = f.Name.StartsWith('<') ? f.Name[1..f.Name.IndexOf('>')] : char.ToUpperInvariant(f.Name[1]) + f.Name[2..];
         if (owner.GetProperty(name, Declared) is not { GetMethod.IsPublic: true } property)
             return false;
         if (property.IsDefined(typeof(StateAttribute)))
             return false;
-        return property.SetMethod is null ? IsCollection(f.FieldType) || typeof(IBound).IsAssignableFrom(f.FieldType) : property.SetMethod.IsPublic;
+        return property.SetMethod is null ? IsCollection(f.FieldType) : property.SetMethod.IsPublic;
     }
 }

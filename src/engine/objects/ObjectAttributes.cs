@@ -1,12 +1,12 @@
 namespace Engine;
 
 // Copies of an engine component keep its settings: the properties with a public setter that store their value themselves or in
-// a private field of the same name (`Text` in `_text`), and the contents of its public lists, dictionaries and signals.
+// a private field of the same name (`Text` in `_text`), and the contents of its public lists and dictionaries.
 // All other private fields are state and start afresh.
 
-/// <summary>Marks a private field whose value copies keep.</summary>
+/// <summary>Marks a field whose value copies keep. Of components outside the engine they keep nothing else.</summary>
 [AttributeUsage(AttributeTargets.Field)]
-internal sealed class SettingAttribute : Attribute;
+public sealed class SettingAttribute : Attribute;
 
 /// <summary>Marks a settable property that belongs to an object's state: copies start with its initial value.</summary>
 [AttributeUsage(AttributeTargets.Property)]

@@ -15,20 +15,8 @@ internal static class Elements
         return o.Add(type);
     }
 
-    /// <summary>An object without a look that holds others.</summary>
-    public static SceneObject Group(string name, Transform? parent)
-    {
-        var group = New<VerticalLayout>(name, parent);
-        (group.Spacing, group.ExpandWidth) = (12, true);
-        return group.SceneObject;
-    }
-
     public static void Stretch(RectTransform r, float inside = 0) =>
         (r.AnchorMin, r.AnchorMax, r.AnchoredPosition, r.SizeDelta) = (default, Vector2.One, default, new(-inside * 2));
-
-    /// <summary>Places a rectangle along the upper edge of its parent, as wide as the parent; it grows downwards.</summary>
-    public static void Top(RectTransform r) =>
-        (r.AnchorMin, r.AnchorMax, r.Pivot, r.AnchoredPosition, r.SizeDelta) = (new(0, 1), Vector2.One, new(0.5f, 1), default, new(0, r.SizeDelta.Y));
 
     public static Component Make(Type type, string name, Transform? parent)
     {
@@ -90,11 +78,6 @@ internal static class Elements
                 (wish.PreferredHeight, wish.PreferredWidth, wish.MinHeight, wish.FlexibleWidth, wish.FlexibleHeight) = (400, 400, 96, 1, 1);
                 scroll.Horizontal = false;
                 break;
-            default:
-                // Components whose names end in "Button" turn their object into a button.
-                if (type.Name.EndsWith("Button", StringComparison.Ordinal))
-                    Fill(made.SceneObject.Add<Button>(), name);
-                break;
         }
         return made;
     }
@@ -130,7 +113,7 @@ internal static class Elements
         return false;
     }
 
-    /// <summary>Makes words of a field's name: "_openHighScoreText" becomes "Open high score".</summary>
+    /// <summary>Makes words of an element's name: "OpenHighScoreText" becomes "Open high score".</summary>
     public static string InWords(string name)
     {
         name = name.Trim('_');

@@ -143,7 +143,6 @@ public class ArtTests
         Assert.Equal(EffectArt.Kinds.Count, seen.Count);
         Assert.Empty(effects.Where(e => e.Item2 != null).Select(e => e.kind).Distinct());
         Assert.Empty(errors);
-        Assert.Equal(("burst", "dome", "motes", "trail"), (EffectArt.KindOf("OnHitPrefab"), EffectArt.KindOf("ShieldTemplate"), EffectArt.KindOf("healEffect"), EffectArt.KindOf("ProjectileTail")));
     }
 
     [Fact]
@@ -194,51 +193,6 @@ public class ArtTests
             foreach (var file in Directory.GetFiles(folder)) Assert.True(File.ReadAllText(file) == File.ReadAllText(Path.Combine(kept, Path.GetFileName(file))), $"{Path.GetFileName(file)} is old: run ./play sounds");
         }
         finally { Directory.Delete(folder, true); }
-    }
-
-#pragma warning disable CS0649   // filled by reflection
-    private sealed class Part : Behaviour;
-
-    private sealed class Blow
-    {
-        [FromView] internal Curve? DropCurve;
-        [FromView] internal float Duration;
-    }
-
-    private sealed class FrostNovaVisuals : Behaviour
-    {
-        [FromView] internal SceneObject? ImpactEffect;
-        [FromView] internal ParticleSystem? ShieldEffect;
-        [FromView(Needs = [typeof(Part)])] internal SceneObject? FireTrail;
-        [FromView(Optional = true)] internal SceneObject? Extra;
-        [FromView] internal List<Blow> Blows = [];
-        [FromView] internal float RotationDurationPerAngle;
-        [FromView] internal float FlyTime;
-        [FromView] internal int Hits = 2;
-        [FromView] internal Color Tint;
-    }
-#pragma warning restore CS0649
-
-    [Fact]
-    public void LooksOfAbilitiesGetWhatTheNamesOfTheirFieldsAskFor()
-    {
-        using var world = new World(new(540, 960));
-        ArtFamilies.Define();
-        var visuals = new SceneObject("Visuals").Add<FrostNovaVisuals>();
-        EffectArt.FillFields(visuals, "Cold");
-        Assert.Equal(("burst of Cold", "trail of Fire", null), (visuals.ImpactEffect?.Name, visuals.FireTrail?.Name, visuals.Extra?.Name));
-        Assert.NotNull(visuals.FireTrail!.Get<Part>());
-        Assert.NotNull(visuals.ShieldEffect);
-        Assert.Equal((0.01f, 0.3f, 2, Palette.Of(Element.Cold)), (visuals.RotationDurationPerAngle, visuals.FlyTime, visuals.Hits, visuals.Tint));
-        var blow = Assert.Single(visuals.Blows);
-        Assert.True(blow.Duration > 0 && blow.DropCurve!.At(0.5f) < 0.4f);
-        // Templates rest; their copies play and end.
-        Assert.Empty(SceneObject.FindAll<EffectEnd>());
-        var copy = EngineObject.Clone(visuals.ImpactEffect!);
-        world.Step();
-        Assert.Contains(copy.GetInChildren<ParticleSystem>(), p => p.Count > 0);
-        for (var i = 0; i < 120; i++) world.Step(1 / 30f);
-        Assert.True(copy == null);
     }
 
     /// <summary>Units that a battle could have brought are prepared, too; nobody asks for them by name.</summary>

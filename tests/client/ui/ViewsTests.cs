@@ -1,18 +1,9 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient.Tests;
 
 public class ViewsTests
 {
-    /// <summary>Looks at every screen, so that nobody has to open them all.</summary>
-    [Fact]
-    public void EveryViewOfTheClientWorks()
-    {
-        using var world = new World(new(1080, 1920));
-        Assert.Empty(from type in Templates.Classes where type.Assembly == typeof(Gallery).Assembly from fault in ViewFaults.Of(Templates.Get(type)) select $"{type.Name}: {fault}");
-    }
-
     [Fact, Trait("Category", "Slow")]
     public void EveryPageOfTheGalleryOpens()
     {

@@ -1,4 +1,3 @@
-using Engine.Views;
 
 namespace Engine.Tests.Objects;
 
@@ -31,17 +30,17 @@ public sealed class ObjectTests : IDisposable
 
     private sealed class Row
     {
-        [FromView] internal Transform? Place;
+        [Setting] internal Transform? Place;
         internal int Count = 1;
     }
 
     private sealed class Template : Behaviour
     {
-        [FromView] internal SceneObject? Inner;
-        [FromView] internal Probe? Outer;
-        [FromView] internal List<Row> Rows = [];
-        [FromView] internal Transform?[] Places = [];
-        [FromView] internal (Transform?, int) Pair;
+        [Setting] internal SceneObject? Inner;
+        [Setting] internal Probe? Outer;
+        [Setting] internal List<Row> Rows = [];
+        [Setting] internal Transform?[] Places = [];
+        [Setting] internal (Transform?, int) Pair;
         internal int State = 1;
         internal List<int> Numbers = [];
         internal readonly Signal Tapped = new();
@@ -78,27 +77,6 @@ public sealed class ObjectTests : IDisposable
         Assert.Equal((false, new Vector3(1, 2, 3)), (copied.SceneObject.ActiveSelf, copied.LocalPosition));
         Assert.Equal("created", copy.Heard);
         Assert.Same(child.Transform, t.Places[0]);
-    }
-
-    [Fact]
-    public void ListenersOfAViewCallTheCopy()
-    {
-        var root = new SceneObject("root", typeof(Template), typeof(Holder));
-        var t = root.Get<Template>()!;
-        var h = root.Get<Holder>()!;
-        string by = "view";
-        h.Signal.Bind(() => t.Heard += by);
-        h.Signal.Add(() => t.Heard += "code");
-
-        var copy = EngineObject.Clone(root);
-        copy.Get<Holder>()!.Signal.Send();
-
-        Assert.Equal(("created", "createdview"), (t.Heard, copy.Get<Template>()!.Heard));
-    }
-
-    private sealed class Holder : Behaviour
-    {
-        [FromView] internal readonly Signal Signal = new();
     }
 
     [Fact]

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>Plays a sound when an object appears or disappears.</summary>
 public sealed class PlaySoundEffect : Behaviour
 {
-    [FromView] public StoppableSound Sound = new();
+    [Setting] public StoppableSound Sound = new();
     public bool PlayOnStart = true, PlayOnEnable, PlayOnDisable, PlayOnDestroy, StopOnDisable, StopOnDestroy;
 
     public void PlaySoundManually() => Play(false);

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -9,16 +8,16 @@ public sealed class CameraContentFitter : Behaviour
     private const float UsualSize = 14.1f;
 
     /// <summary>The width and the height for which the content was made.</summary>
-    [FromView] public float targetWidth = 640, targetHeight = 1136;
+    [Setting] public float targetWidth = 640, targetHeight = 1136;
 
     /// <summary>Whether only a picture of that shape is drawn, and the rest of the window stays empty.</summary>
-    [FromView] public bool clip;
+    [Setting] public bool clip;
 
     /// <summary>Whether the camera fits the content. Otherwise it has its usual size.</summary>
-    [FromView] public bool scaleGrid = true;
+    [Setting] public bool scaleGrid = true;
 
     /// <summary>The width of the content in the world.</summary>
-    [FromView] public float contentSize = 10;
+    [Setting] public float contentSize = 10;
     private (Vector2 Screen, float Content) _applied;
 
     public void SetContentSize(float contentSize, bool scaleGrid)

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -27,7 +26,7 @@ public sealed class ShaderProperty
 /// <summary>Gives one value to the <see cref="DriveShaderProperty"/> above it.</summary>
 public sealed class DrivenShaderProperty : Behaviour
 {
-    [FromView] public ShaderProperty Property = new();
+    [Setting] public ShaderProperty Property = new();
     public int DrivenShaderPropertyHash { get; private set; }
 
     public void UpdatePropertyHash() => DrivenShaderPropertyHash = Shader.Id(Property.name);
@@ -39,11 +38,11 @@ public sealed class DrivenShaderProperty : Behaviour
 public sealed class DriveShaderProperty : Behaviour
 {
     /// <summary>The objects whose materials are driven, with all objects below them.</summary>
-    [FromView] public List<SceneObject> GameObjects = [];
-    [FromView] public List<Renderer> Renderers = [];
+    [Setting] public List<SceneObject> GameObjects = [];
+    [Setting] public List<Renderer> Renderers = [];
 
     /// <summary>Set this after a change of the objects or of the values.</summary>
-    [FromView] public bool ReInitNow;
+    [Setting] public bool ReInitNow;
     private List<Material> _materials = [];
     private DrivenShaderProperty[] _drivenShaderProperties = [];
 

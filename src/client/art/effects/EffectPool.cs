@@ -1,6 +1,5 @@
 using System.Runtime.CompilerServices;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -228,10 +227,10 @@ public abstract class ReturningEffect : Behaviour
 public sealed class PoolableEffect : ReturningEffect
 {
     /// <summary>The time until the effect is returned; 0 for no limit.</summary>
-    [FromView] public float poolAfterSeconds;
-    [FromView] public bool poolAfterParticles, poolAfterProjectileFinished;
-    [FromView(Optional = true)] public AFlight? projectile;
-    [FromView] public int minimumPrewarmed;
+    [Setting] public float poolAfterSeconds;
+    [Setting] public bool poolAfterParticles, poolAfterProjectileFinished;
+    [Setting] public AFlight? projectile;
+    [Setting] public int minimumPrewarmed;
     private ParticleSystem[] _particles = [];
     private bool _played, _pooled;
     private float _timer;

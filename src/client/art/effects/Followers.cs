@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>Turns its object towards the target.</summary>
 public sealed class LookAtPoint : Behaviour
 {
-    [FromView(Optional = true)] public Transform? target;
+    [Setting] public Transform? target;
 
     protected override void OnLateFrame()
     {
@@ -19,9 +18,9 @@ public sealed class LookAtPoint : Behaviour
 /// <summary>Scales its object by the distance to the target.</summary>
 public sealed class ScaleByDistance : Behaviour
 {
-    [FromView] public Curve ScaleOverDistance = Curve.Linear(0, 1);
-    [FromView(Optional = true)] public Transform? Target;
-    [FromView] public Vector3 InitScale = Vector3.One, multiplier = Vector3.One;
+    [Setting] public Curve ScaleOverDistance = Curve.Linear(0, 1);
+    [Setting] public Transform? Target;
+    [Setting] public Vector3 InitScale = Vector3.One, multiplier = Vector3.One;
 
     protected override void OnFrame()
     {

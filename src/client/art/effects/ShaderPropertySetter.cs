@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -11,26 +10,26 @@ public sealed class ShaderPropertySetter : Behaviour
     public enum ModeEnum { Image = 0, Mesh = 1 }
     public enum PropertyTypeEnum { Float = 0, Vector = 1, Color = 2, Texture = 3 }
 
-    [FromView] public SetMode setMode;
-    [FromView] public ModeEnum Mode;
-    [FromView(Optional = true)] public Image? Image;
+    [Setting] public SetMode setMode;
+    [Setting] public ModeEnum Mode;
+    [Setting] public Image? Image;
 
     /// <summary>The setter whose material is changed; null for a material of its own.</summary>
-    [FromView(Optional = true)] public ShaderPropertySetter? SharedMaterial;
+    [Setting] public ShaderPropertySetter? SharedMaterial;
 
     /// <summary>Whether the image gets a copy of its material, so that other images with the same one stay as they are. Meshes always have their own.</summary>
-    [FromView] public bool InstantiateMaterial;
-    [FromView(Optional = true)] public Renderer? renderer;
-    [FromView] public string PropertyID = "_Color";
-    [FromView] public PropertyTypeEnum PropertyType;
+    [Setting] public bool InstantiateMaterial;
+    [Setting] public Renderer? renderer;
+    [Setting] public string PropertyID = "_Color";
+    [Setting] public PropertyTypeEnum PropertyType;
 
     /// <summary>The values over the time from 0 to 1. Single numbers only need the first curve.</summary>
-    [FromView] public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
-    [FromView] public Gradient colorGradient = new();
-    [FromView(Optional = true)] public Texture? texture;
+    [Setting] public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
+    [Setting] public Gradient colorGradient = new();
+    [Setting] public Texture? texture;
 
     /// <summary>In seconds.</summary>
-    [FromView] public float Duration = 1, DelayBetweenCycles;
+    [Setting] public float Duration = 1, DelayBetweenCycles;
     private Material? _renderingMaterial, _own;
 
     public Material? RenderingMaterial => _renderingMaterial == null ? GetMaterial() : _renderingMaterial;

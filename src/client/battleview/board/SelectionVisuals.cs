@@ -99,20 +99,20 @@ public sealed class UnitSelectionVisualization : Behaviour
     private const float OverWalls = 0.5f;
 
     /// <summary>The ring's materials, one for each player index.</summary>
-    [FromView] public Material[] PlayerMaterials = [];
-    [FromView] public Renderer[] Renderers = [];
-    [FromView] public ClipPlayer Animation = null!;
-    [FromView] public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
+    [Setting] public Material[] PlayerMaterials = [];
+    [Setting] public Renderer[] Renderers = [];
+    [Setting] public ClipPlayer Animation = null!;
+    [Setting] public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
         ShowAsAbilityActivableClip = null!, ShowBaseHexClip = null!, ShowAsAiTurnClip = null!, ResetClip = null!, ShowAsPossibleAttackClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsCanSelfCastClip = null!;
 
     /// <summary>The clips for units that stand on three tiles or more.</summary>
-    [FromView] public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
+    [Setting] public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
         ShowAsBossFriendlyInspectedClip = null!, ShowAsBossDirectAbilityAttackClip = null!;
-    [FromView(Optional = true)] public Clip? ShowAsHelpedClip;
+    [Setting] public Clip? ShowAsHelpedClip;
 
     /// <summary>An additional shape on the rings of enemies, so that they can be told apart without colours.</summary>
-    [FromView(Optional = true)] public SceneObject? EnemyShape;
-    [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
+    [Setting] public SceneObject? EnemyShape;
+    [Setting] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer? _player;
     private Clip? _clipToPlayWhenHidingAdditional;
@@ -186,23 +186,23 @@ public sealed class TileSelectionVisualization : Behaviour
     private const float OverPlanks = 0.2f;
 
     /// <summary>The main overlay of the tile, which shows one material at a time.</summary>
-    [FromView] public MeshRenderer GeneralOverlay = null!;
+    [Setting] public MeshRenderer GeneralOverlay = null!;
 
     /// <summary>The overlay's shapes, which join neighbours with the same overlay to one area. The index has a bit for each edge behind which the area goes on.</summary>
-    [FromView] public Mesh[] GeneralOverlayParts = [];
+    [Setting] public Mesh[] GeneralOverlayParts = [];
 
     /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
-    [FromView(Optional = true)] public Mesh[] ZoneOfTerrorParts = [];
+    [Setting] public Mesh[] ZoneOfTerrorParts = [];
 
     /// <summary>The shape for the reach of enemies on a tile with one of the player's own heroes. It replaces the <see cref="ZoneOfTerrorParts"/> there.</summary>
-    [FromView(Optional = true)] public Mesh? ZoneOfTerrorRim;
+    [Setting] public Mesh? ZoneOfTerrorRim;
 
     /// <summary>Shows the number of enemies that can reach the tile.</summary>
-    [FromView(Optional = true)] public MeshFilter? Strikers;
-    [FromView] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
+    [Setting] public MeshFilter? Strikers;
+    [Setting] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
         SheenOverlay = null!;
-    [FromView] public ClipPlayer Animation = null!;
-    [FromView] public Clip ResetClip = null!, ShowAsAbilityActivatableClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsInspectedClip = null!;
+    [Setting] public ClipPlayer Animation = null!;
+    [Setting] public Clip ResetClip = null!, ShowAsAbilityActivatableClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsInspectedClip = null!;
     private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
@@ -331,12 +331,12 @@ public sealed class TileSelectionVisualization : Behaviour
 /// <summary>The confirmation mark as it stands on the board.</summary>
 public sealed class ConfirmationCheckmarkView : Behaviour
 {
-    [FromView] public ClipPlayer Animation = null!;
+    [Setting] public ClipPlayer Animation = null!;
 
     /// <summary>The tick itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
-    [FromView] public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
-    [FromView] public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
-    [FromView] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
+    [Setting] public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
+    [Setting] public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
+    [Setting] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
     /// <summary>Whether the tick stands beside the target instead of over it: above the unit's bars and the forecast, which may be wider than the tile.</summary>
     internal bool IsBeside { get; set; }

@@ -1,13 +1,12 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
 /// <summary>The height above a tile's model at which units and effects stand.</summary>
 public sealed class TileHeightOffset : Behaviour
 {
-    [FromView] public float Offset;
-    [FromView] public OffsetByElevationEntry[] OffsetByElevation = [];
+    [Setting] public float Offset;
+    [Setting] public OffsetByElevationEntry[] OffsetByElevation = [];
 
     public float GetOffset(int elevation) => Offset + (Array.Find(OffsetByElevation, entry => entry.Elevation == elevation)?.Offset ?? 0);
 

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -19,10 +18,10 @@ public sealed class TileEffectOverlayConfig : Behaviour
 /// <summary>Ice on a tile that breaks and closes again. It is closed at first.</summary>
 public sealed class IceTileEffect : Behaviour
 {
-    [FromView(Optional = true)] public ParticleSystem? FreezeParticles, MeltParticles;
+    [Setting] public ParticleSystem? FreezeParticles, MeltParticles;
 
     /// <summary>The sheet of ice, which is shown only while it is whole.</summary>
-    [FromView(Optional = true)] public SceneObject? Ice;
+    [Setting] public SceneObject? Ice;
     private bool _isFrozen;
 
     public void Freeze() => Change(true, "Freeze", FreezeParticles);
@@ -48,8 +47,8 @@ public sealed class IceTileEffect : Behaviour
 /// <summary>The colours of a portal, which are applied to all parts that share its materials.</summary>
 public sealed class PortalConfig : Behaviour
 {
-    [FromView(Optional = true)] public Renderer? Halo, Portal, BackgroundImage;
-    [FromView] public Color HaloColor = Color.White, PortalLightColor = Color.White, BackgroundImageTint = Color.White;
+    [Setting] public Renderer? Halo, Portal, BackgroundImage;
+    [Setting] public Color HaloColor = Color.White, PortalLightColor = Color.White, BackgroundImageTint = Color.White;
 
     public void SetSettings()
     {
@@ -66,8 +65,8 @@ public sealed class DragonFlyAwayVisualsWaypointConfig : ASceneryVisual
 {
     private const float Height = 6, Beyond = 12;
 
-    [FromView] public List<Transform> RandomWayPoints = [];
-    [FromView(Optional = true)] public Transform? FinalWayPoint;
+    [Setting] public List<Transform> RandomWayPoints = [];
+    [Setting] public Transform? FinalWayPoint;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -9,9 +8,9 @@ namespace KalnClient;
 /// <summary>Fades out another model when this object appears, and then switches that model off.</summary>
 public sealed class FadeControl : Behaviour
 {
-    [FromView] public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
-    [FromView] public bool FadeInOnStart, FadeOutOnStart;
-    [FromView] public float FadeOnStartTime = 0.3f;
+    [Setting] public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
+    [Setting] public bool FadeInOnStart, FadeOutOnStart;
+    [Setting] public float FadeOnStartTime = 0.3f;
 
     protected override void OnStarted()
     {
@@ -26,8 +25,8 @@ public sealed class FadeControl : Behaviour
 /// <summary>Lets a bird flap and glide in turn.</summary>
 public sealed class BirdAnimationCtrl : Behaviour
 {
-    [FromView] public Animator bird_animator = null!;
-    [FromView] public float min_time_to_flap = 0.8f, max_time_to_flap = 1.5f, min_time_to_rest = 0.2f, max_time_to_rest = 0.3f;
+    [Setting] public Animator bird_animator = null!;
+    [Setting] public float min_time_to_flap = 0.8f, max_time_to_flap = 1.5f, min_time_to_rest = 0.2f, max_time_to_rest = 0.3f;
     private bool _flapping;
     private float _left;
 
@@ -48,12 +47,12 @@ public sealed class BirdAnimationCtrl : Behaviour
 /// <summary>Sends out a bird that follows a particle. The next one comes some time after the last one has gone.</summary>
 public sealed class BirdLauncher : Behaviour
 {
-    [FromView] public List<ParticleSystem> bird_particle_systems = [];
-    [FromView] public SceneObject initial_bird = null!;
+    [Setting] public List<ParticleSystem> bird_particle_systems = [];
+    [Setting] public SceneObject initial_bird = null!;
 
     /// <summary>In seconds.</summary>
-    [FromView] public float bird_life = 8;
-    [FromView] public int max_birds = 2;
+    [Setting] public float bird_life = 8;
+    [Setting] public int max_birds = 2;
     private const float ShortestPause = 5, LongestPause = 10;
     private readonly Particle[] _first = new Particle[1];
     private readonly List<SceneObject> _birds = [];
@@ -101,7 +100,7 @@ public sealed class BirdLauncher : Behaviour
 /// <summary>Shows its children one after the other, each for a frame.</summary>
 public sealed class MeshFlipbook : Behaviour
 {
-    [FromView] public bool loop;
+    [Setting] public bool loop;
     private readonly List<SceneObject> _meshes = [];
     private int _next;
 
@@ -141,10 +140,10 @@ public sealed class TransparencyToBoneAnim : Behaviour
 {
     public enum MapAlphaAxisDirection { X = 0, Y = 1, Z = 2 }
 
-    [FromView] public SceneObject TransformObject = null!;
-    [FromView] public MapAlphaAxisDirection Axis;
-    [FromView] public bool invertValues;
-    [FromView] public float multiple = 100;
+    [Setting] public SceneObject TransformObject = null!;
+    [Setting] public MapAlphaAxisDirection Axis;
+    [Setting] public bool invertValues;
+    [Setting] public float multiple = 100;
     private static readonly int _tint = Shader.Id("_Color");
 
     protected override void OnFrame()
@@ -158,8 +157,8 @@ public sealed class TransparencyToBoneAnim : Behaviour
 /// <summary>Detaches the object from its parent, so that it doesn't move along, but still shows and hides it with the parent.</summary>
 public sealed class UnparentGameObject : Behaviour
 {
-    [FromView] public SceneObject ObjectToUnParent = null!;
-    [FromView] public bool ResetPosition, PropagateEnabling;
+    [Setting] public SceneObject ObjectToUnParent = null!;
+    [Setting] public bool ResetPosition, PropagateEnabling;
 
     protected override void OnCreated()
     {

@@ -1,15 +1,14 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
 /// <summary>A line between two objects that follows both of them.</summary>
 public sealed class PersistentLineRenderer : Behaviour
 {
-    [FromView] public LineRenderer? Line;
+    [Setting] public LineRenderer? Line;
 
     /// <summary>The shadow line, which is wider and lies below the other one.</summary>
-    [FromView(Optional = true)] public LineRenderer? Edge;
+    [Setting] public LineRenderer? Edge;
     private Transform? _transform1, _transform2;
 
     public void Initialize(Transform? from, Transform? to) => (_transform1, _transform2) = (from, to);

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -29,10 +28,10 @@ public sealed class UnitTimelines : Behaviour
 
     public sealed class TypeToTimeline
     {
-        [FromView] public Type Type;
+        [Setting] public Type Type;
 
         /// <summary>The timelines, each on a child object of the model.</summary>
-        [FromView] public TimelinePlayer Timeline = null!;
+        [Setting] public TimelinePlayer Timeline = null!;
     }
 
     private const string CameraTrack = "GAME_CAMERA";
@@ -41,7 +40,7 @@ public sealed class UnitTimelines : Behaviour
     internal const string ParticleTrack = "OVERRIDE_CONTROL";
 
     /// <summary>The timeline players by type.</summary>
-    [FromView] public TypeToTimeline[] Timelines = [];
+    [Setting] public TypeToTimeline[] Timelines = [];
     private readonly OrderedDictionary<Type, TimelinePlayer> _timelines = [];
 
     public void Init(string unitId)
@@ -120,12 +119,12 @@ public sealed class UnitTimelines : Behaviour
 /// <summary>Plays a timeline in step with a state of the unit's animator.</summary>
 public sealed class SyncUnitTimelineToAnimator : Behaviour
 {
-    [FromView] public Animator UnitAnimator = null!;
-    [FromView] public TimelinePlayer Timeline = null!;
+    [Setting] public Animator UnitAnimator = null!;
+    [Setting] public TimelinePlayer Timeline = null!;
 
     /// <summary>Whether the animator is in the state that the timeline follows.</summary>
-    [FromView] public string State = "Idle";
-    [FromView] public bool StopTimelineOnExit = true;
+    [Setting] public string State = "Idle";
+    [Setting] public bool StopTimelineOnExit = true;
     private bool _isIn;
 
     protected override void OnLateFrame()

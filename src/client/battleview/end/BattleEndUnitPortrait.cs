@@ -12,7 +12,6 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     internal const float XpHeight = 68;
     private const float FaceHeight = 186;
 
-    internal HeroWidget HeroWidgetTemplate = null!;
     internal RectTransform HeroWidgetContainer = null!;
     internal RectTransform? LevelUpVFXParent;
     internal AnimatedUnitXpProgressBar XpBar = null!;
@@ -30,6 +29,7 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     /// <summary>Whether the hero needs another star to rise further in level.</summary>
     private bool _isLimitedByStars;
 
+    internal HeroWidget HeroWidgetTemplate => WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height);
     internal bool ShowsXp => XpBar.SceneObject.ActiveSelf;
 
     public void Init(IWidgetPool widgetPool, ITooltipManager? tooltipManager) => (_widgetPool, _tooltipManager) = (widgetPool, tooltipManager!);
@@ -152,7 +152,6 @@ public sealed class BattleEndUnitPortrait : PoolableWidget
     protected override void Build()
     {
         var width = RectTransform.SizeDelta.X;
-        HeroWidgetTemplate = Templates.Get<HeroWidget>();
         Vector2 size = new(HeroWidgetView.Width, FaceHeight);
         HeroWidgetContainer = Slot("Card", this, Align.UpperCenter, 0, 0, width, width * size.Y / size.X);
         var below = -width * size.Y / size.X - 6;

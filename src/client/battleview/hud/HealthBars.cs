@@ -1,6 +1,5 @@
 using Art;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -9,7 +8,7 @@ public abstract class AHealthBarWithPrediction : Behaviour
 {
     protected const int AMOUNT_SEGMENTS_PREWARM = 5, VALUE_PER_SEGMENT = 10, MAX_NUMBER_OF_SEGMENTS = 20;
 
-    [FromView(Optional = true)] internal HealthBarSegment _segmentTemplate = null!;
+    [Setting] internal HealthBarSegment _segmentTemplate = null!;
     protected int _maxValue, _currentValue, _numMembers = 1;
     protected Color? _foregroundColor;
     private SpareCopies<HealthBarSegment>? _segmentPool;
@@ -89,10 +88,10 @@ public abstract class AHealthBarWithPrediction : Behaviour
 /// <summary>The bar of a single unit.</summary>
 public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
 {
-    [FromView(Optional = true)] internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
-    [FromView(Optional = true)] internal TextLabel _remainingTurnsLabel = null!;
-    [FromView(Optional = true)] internal HealthBarWithPredictionSection _bar = null!;
-    [FromView(Optional = true)] internal float _minWidth, _maxWidth = float.MaxValue;
+    [Setting] internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
+    [Setting] internal TextLabel _remainingTurnsLabel = null!;
+    [Setting] internal HealthBarWithPredictionSection _bar = null!;
+    [Setting] internal float _minWidth, _maxWidth = float.MaxValue;
     private float _scale = 1;
     private float? _barContainerWidth, _highlightInitialWidth;
 
@@ -149,9 +148,9 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 {
     private const int AmountSectionsPrewarm = 2;
 
-    [FromView(Optional = true)] internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
-    [FromView(Optional = true)] internal RectTransform _sectionsContainer = null!;
-    [FromView(Optional = true)] internal int sectionsPadding = 2;
+    [Setting] internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
+    [Setting] internal RectTransform _sectionsContainer = null!;
+    [Setting] internal int sectionsPadding = 2;
     private readonly List<HealthBarWithPredictionSection> _sections = [];
     private SpareCopies<HealthBarWithPredictionSection>? _middleSectionPool;
     private float _sectionsContainerWidth;
@@ -237,18 +236,18 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 /// <summary>A section of a bar. The part that will remain lies over the part that may be lost, and that one over the part that will be lost.</summary>
 public sealed class HealthBarWithPredictionSection : Behaviour
 {
-    [FromView(Optional = true)] internal Image _foregroundBar = null!, _middleBar = null!, _backgroundBar = null!;
-    [FromView(Optional = true)] internal RectTransform _segmentsContainer = null!;
+    [Setting] internal Image _foregroundBar = null!, _middleBar = null!, _backgroundBar = null!;
+    [Setting] internal RectTransform _segmentsContainer = null!;
 
     /// <summary>The smallest share that is drawn, so that a nearly empty bar doesn't look empty.</summary>
-    [FromView(Optional = true)] internal float _minFillPct = 0.03f;
+    [Setting] internal float _minFillPct = 0.03f;
     private const float LeastSeen = 0.14f;
 
     /// <summary>The lost part of the bar, in a dark tone of the side's colour; only health bars have it.</summary>
-    [FromView(Optional = true)] internal Image? _lost;
+    [Setting] internal Image? _lost;
 
     /// <summary>The warning frame around the bar of a unit that is nearly dead.</summary>
-    [FromView(Optional = true)] internal Image? _alarm;
+    [Setting] internal Image? _alarm;
     private Color _color = Color.White;
     private bool _isNearDeath;
     private RectTransform? _rectTransform;
@@ -327,7 +326,7 @@ internal sealed class AlarmLight : Behaviour
 /// <summary>The part of a bar that is added or taken away by a temporary effect.</summary>
 public sealed class HealthBarBuff : Behaviour
 {
-    [FromView(Optional = true)] internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
+    [Setting] internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
 
     /// <param name="buffPct">The share of the bar's length, counted from its end; negative if it is taken away.</param>
     public void Show(float buffPct)

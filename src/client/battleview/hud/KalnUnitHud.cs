@@ -21,22 +21,22 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
-    [FromView(Optional = true)] internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!;
-    [FromView(Optional = true)] internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
-    [FromView(Optional = true)] internal ClipPlayer _fade = null!;
-    [FromView(Optional = true)] internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
-    [FromView(Optional = true)] internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
-    [FromView(Optional = true)] internal HealthBarBuff fixedArmorBarBuff = null!;
-    [FromView(Optional = true)] internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
-    [FromView(Optional = true)] internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
-    [FromView(Optional = true)] internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    [FromView(Optional = true)] internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
-    [FromView(Optional = true)] internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
+    internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!;
+    internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
+    internal ClipPlayer _fade = null!;
+    internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
+    internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
+    internal HealthBarBuff fixedArmorBarBuff = null!;
+    internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
+    internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
+    internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
+    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
+    internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
         AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
-    [FromView(Optional = true)] internal Image PredictionPlate = null!;
-    [FromView(Optional = true)] internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
-    [FromView(Optional = true)] internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
-    [FromView(Optional = true)] internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
+    internal Image PredictionPlate = null!;
+    internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
+    internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
+    internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
     private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isPlainBlow;
@@ -431,6 +431,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Init();
     }
 
+    protected override void Build() => KalnUnitHudView.Build(this);
     protected override void OnEnabled() => DoLayout();
 
     protected override void OnLateFrame()
@@ -597,7 +598,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         KalnUnitInfoBarUnitEffectIcon? icon = null;
         while (icon == null && _spareIcons?.TryPop(out icon) == true) { }
-        if (icon == null) icon = EngineObject.Clone(_unitEffectIconTemplate, _unitEffectsContainer);
+        if (icon == null) icon = WidgetPool.GetInstance(GuiId, _unitEffectIconTemplate, _unitEffectsContainer);
         icon.Transform.SetParent(_unitEffectsContainer, false);
         icon.Transform.SiblingIndex = int.MaxValue;
         icon.SceneObject.SetActive(true);

@@ -9,9 +9,9 @@ public sealed class KalnUnitHudsContainer : Behaviour
 {
     internal const int Order = -10;
 
-    [FromView(Optional = true)] internal RectTransform UnitHudsRect = null!;
-    [FromView(Optional = true)] internal Canvas UnitHudsCanvas = null!;
-    [FromView] internal KalnUnitHud UnitHudTemplate = null!;
+    internal RectTransform UnitHudsRect = null!;
+    internal Canvas UnitHudsCanvas = null!;
+    internal KalnUnitHud UnitHudTemplate = null!;
     private IWidgetPool _widgetPool = null!;
     private readonly List<KalnUnitHud> _huds = [];
     private bool _isRaising;
@@ -19,7 +19,15 @@ public sealed class KalnUnitHudsContainer : Behaviour
     /// <summary>Whether the health bars are divided into steps.</summary>
     public bool ShowSegments { get; set; } = true;
 
-    public void Init(IWidgetPool widgetPool) => _widgetPool = widgetPool;
+    public void Init(IWidgetPool widgetPool)
+    {
+        _widgetPool = widgetPool;
+        UnitHudTemplate = widgetPool.GetTemplate<KalnUnitHud>(UnitBarParts.Width, KalnUnitHudView.Height);
+        UnitHudsCanvas = SceneObject.Add<Canvas>();
+        UnitHudsCanvas.SortingOrder = Order;
+        SceneObject.Add<CanvasScaler>().Expand = true;
+        UnitHudsRect = Shape.New<RectTransform>("UnitHuds", "", this).Stretch();
+    }
 
     /// <param name="yOffset">An additional height for tall models.</param>
     public KalnUnitHud GetNewUnitHud(float yOffset)

@@ -13,7 +13,7 @@ public sealed class TileHint : Behaviour
     /// <summary>How far a figure reaches beyond its bars and its face, as a share of their width.</summary>
     private const float Figure = 0.2f;
 
-    [FromView] private CanvasGroup _group = null!;
+    [Setting] private CanvasGroup _group = null!;
     private readonly UnitRoom _room = new();
     private float _age;
     private Vector2? _tile;

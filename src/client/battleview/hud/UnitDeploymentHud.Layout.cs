@@ -17,7 +17,6 @@ public sealed partial class UnitDeploymentHud
 
     internal Canvas Canvas = null!;
     internal RectTransform ParentContainer = null!, PreviewContainer = null!;
-    internal HeroWidget HeroWidgetTemplate = null!;
     internal GridLayout HeroWidgetGrid = null!, HeroWidgetGrid2 = null!, BorrowableHeroWidgetGrid = null!, ObjectivesRow = null!;
     internal Button RemoveAllHeroesButton = null!, StartBattleButton = null!;
     internal OnlineOfflineButton StartBattleOnlineButton = null!, StartMachineOfWarBattleOnlineButton = null!;
@@ -39,13 +38,14 @@ public sealed partial class UnitDeploymentHud
     private TextLabel _inHandName = null!, _inHandHint = null!;
     private float _cardScale = 1;
 
+    internal HeroWidget HeroWidgetTemplate => _widgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height);
+
     private void Build()
     {
         GuiId = GuiId.UnitDeploymentHud;
         BuildCanvas(sortingOrder: 5);
         BattleShape.Scale(Get<CanvasScaler>()!);
         Canvas = Get<Canvas>()!;
-        HeroWidgetTemplate = Templates.Get<HeroWidget>();
         (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing) = (new(HeroWidgetView.Width, HeroWidgetView.Height), new(Gap));
         (MoWeHeroWidgetGridCellSize, MoWeHeroWidgetGridSpacing) = (StandardHeroWidgetGridCellSize, StandardHeroWidgetGridSpacing);
 

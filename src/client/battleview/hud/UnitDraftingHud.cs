@@ -34,6 +34,9 @@ public sealed class UnitDraftingHud : Screen
     private bool _isChosen;
     private Appearance _offered;
 
+    internal HeroWidget HeroWidgetTemplate => WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height);
+    internal DraftingUnitWidget ChoosableHeroWidgetTemplate => WidgetPool.GetTemplate<DraftingUnitWidget>(DraftingUnitWidget.Width, DraftingUnitWidget.Height);
+
     public void Init(ITooltipManager tooltipManager) => _tooltipManager = tooltipManager;
 
     /// <param name="localizeCta">Writes the request to the player; null for the usual text.</param>
@@ -119,9 +122,9 @@ public sealed class UnitDraftingHud : Screen
         _widgets.Clear();
         foreach (var offer in offers)
         {
-            var choice = WidgetPool.GetInstance(GuiId, Templates.Get<DraftingUnitWidget>(), ChoosableHeroesGrid);
+            var choice = WidgetPool.GetInstance(GuiId, ChoosableHeroWidgetTemplate, ChoosableHeroesGrid);
             choice.Transform.SiblingIndex = int.MaxValue;
-            var card = WidgetPool.GetInstance(GuiId, Templates.Get<HeroWidget>(), choice.Container);
+            var card = WidgetPool.GetInstance(GuiId, HeroWidgetTemplate, choice.Container);
             choice.Setup(_ => HandleOnChooseHeroButtonTapped(offer));
             card.Load(offer.UnitModel, HandleOnHeroTapped);
             card.TellAtRest();
@@ -164,9 +167,9 @@ public sealed class UnitDraftingHud : Screen
         ParentContainer = panel.RectTransform;
         BattleShape.AtLeft(panel, BattleShape.Margin);
         CtaText = At(Shape.New<Localize>("Cta", "heading.center", panel), Align.UpperCenter, 0, -10, Width - 40, 54);
-        ChoosableHeroesGrid = At(Shape.New<RectTransform>("Offers", "", panel), Align.LowerCenter, 0, 16, Width - 40, DraftingUnitWidgetView.Height);
+        ChoosableHeroesGrid = At(Shape.New<RectTransform>("Offers", "", panel), Align.LowerCenter, 0, 16, Width - 40, DraftingUnitWidget.Height);
         var line = ChoosableHeroesGrid.SceneObject.Add<GridLayout>();
-        (line.CellSize, line.Spacing, line.Rows, line.ChildAlignment) = (new(DraftingUnitWidgetView.Width, DraftingUnitWidgetView.Height), new(24), 1, Align.MiddleCenter);
+        (line.CellSize, line.Spacing, line.Rows, line.ChildAlignment) = (new(DraftingUnitWidget.Width, DraftingUnitWidget.Height), new(24), 1, Align.MiddleCenter);
 
         var strip = At(Shape.New<RectTransform>("Strip", "", panel), Align.UpperCenter, 0, StripTop, Width, 88);
         DeadHeroContainer = At(Shape.New<RectTransform>("Lost", "", strip), Align.MiddleLeft, 0, 0, LostWidth, 72);
@@ -192,12 +195,13 @@ public sealed class UnitDraftingHud : Screen
 /// <summary>An offered unit with the button that takes it.</summary>
 public sealed class DraftingUnitWidget : PoolableWidget
 {
-    [FromView(Optional = true)] internal RectTransform Container = null!;
+    public const float Width = 230, Height = 350;
+
+    internal RectTransform Container = null!;
     private Action<SceneObject>? _onClickCallback;
 
     public void Setup(Action<SceneObject> onClick) => _onClickCallback = onClick;
 
-    [OnTap("ChooseButton")]
     public void HandleButtonClick() => _onClickCallback?.Invoke(SceneObject);
 
     public override void ResetWidget(SceneObject template)
@@ -205,22 +209,13 @@ public sealed class DraftingUnitWidget : PoolableWidget
         base.ResetWidget(template);
         _onClickCallback = null;
     }
-}
 
-internal sealed class DraftingUnitWidgetView : View<DraftingUnitWidget>
-{
-    public const float Width = 230, Height = 350;
-
-    protected override void Build(DraftingUnitWidget it, Frame f)
+    protected override void Build()
     {
-        var choose = it.GetInChildren<Button>(true)[0];
-        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
-        if (it.Get<Image>() is { } card) card.Enabled = false;
-        it.Size(Width, Height);
-        it.Container = At(Shape.New<RectTransform>("Card", "", it), Align.UpperCenter, 0, -HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
+        this.Size(Width, Height);
+        Container = At(Shape.New<RectTransform>("Card", "", this), Align.UpperCenter, 0, -HeroWidgetView.Height / 2, HeroWidgetView.Width, HeroWidgetView.Height);
         // Pooled widgets are placed by their pivot.
-        it.Container.Pivot = new(0.5f);
-        At(choose.Under(it), Align.LowerCenter, 0, 0, Width, 92).Style("button.primary");
-        choose.GetInChildren<TextLabel>(true)[0].Text = HudTexts.Get("UI/Drafting_Choose").ToUpperInvariant();
+        Container.Pivot = new(0.5f);
+        At(Shape.New<Button>("ChooseButton", "button.primary", this).Text(HudTexts.Get("UI/Drafting_Choose").ToUpperInvariant()), Align.LowerCenter, 0, 0, Width, 92).Clicked.Add(HandleButtonClick);
     }
 }

@@ -7,14 +7,14 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>From top to bottom: the shield (pale), fixed armour, armour (amber) and health in the colour of the side. The part that an attack would take is white.</summary>
-internal sealed class KalnUnitHudView : View<KalnUnitHud>
+internal static class KalnUnitHudView
 {
+    public const float Height = 80;
     private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 30, SignSize = 23;
 
-    protected override void Build(KalnUnitHud it, Frame f)
+    public static void Build(KalnUnitHud it)
     {
-        it.RectTransform.SizeDelta = new(Width, 80);
-        var bars = it.healthAndArmorBarContainer = At(Shape.New<RectTransform>("Bars", "", it), Align.MiddleCenter, 0, 0, Width, 80);
+        var bars = it.healthAndArmorBarContainer = At(Shape.New<RectTransform>("Bars", "", it), Align.MiddleCenter, 0, 0, Width, Height);
         it.healthAndArmorCanvasGroup = bars.SceneObject.Add<CanvasGroup>();
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
@@ -100,11 +100,11 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         }
 
         // The effects stand beside the unit, from its feet upwards. Below the bars they would hide the face of the unit in front.
-        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, UnitBarEffectIconView.Size + 3, -28, UnitBarEffectIconView.Size, UnitBarEffectIconView.Size * 3 + 4);
+        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, KalnUnitInfoBarUnitEffectIcon.Size + 3, -28, KalnUnitInfoBarUnitEffectIcon.Size, KalnUnitInfoBarUnitEffectIcon.Size * 3 + 4);
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
-        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(UnitBarEffectIconView.Size), new(2), Align.LowerLeft);
+        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(KalnUnitInfoBarUnitEffectIcon.Size), new(2), Align.LowerLeft);
         (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, 3);
-        it._unitEffectIconTemplate = Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name);
+        it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitInfoBarUnitEffectIcon.Size, KalnUnitInfoBarUnitEffectIcon.Size);
     }
 
     /// <summary>Lights up the whole bar and lets the light fade.</summary>
@@ -126,50 +126,6 @@ internal sealed class KalnUnitHudView : View<KalnUnitHud>
         {
             if (binding is Image light) light.Color = Color.White with { A = 0.9f * (1 - (float)(time / player.Duration)) };
         }
-    }
-}
-
-internal sealed class HealthBarView : View<HealthBarWithPrediction>
-{
-    protected override void Build(HealthBarWithPrediction it, Frame f) => UnitBarParts.Fill(it, 17);
-}
-
-internal sealed class GroupHealthBarView : View<GroupHealthBarWithPrediction>
-{
-    protected override void Build(GroupHealthBarWithPrediction it, Frame f)
-    {
-        UnitBarParts.Fill(it, 17);
-        it.DoLayout();
-    }
-}
-
-internal sealed class HealthBarSectionView : View<HealthBarWithPredictionSection>
-{
-    protected override void Build(HealthBarWithPredictionSection it, Frame f)
-    {
-        it.RectTransform.SizeDelta = new(UnitBarParts.Width, 17);
-        UnitBarParts.Fill(it);
-    }
-}
-
-internal sealed class HealthBarBuffView : View<HealthBarBuff>
-{
-    protected override void Build(HealthBarBuff it, Frame f)
-    {
-        it.RectTransform.SizeDelta = new(UnitBarParts.Width, 9);
-        UnitBarParts.Fill(it);
-    }
-}
-
-internal sealed class KalnUnitHudsContainerView : View<KalnUnitHudsContainer>
-{
-    protected override void Build(KalnUnitHudsContainer it, Frame f)
-    {
-        it.UnitHudsCanvas = it.SceneObject.Add<Canvas>();
-        it.UnitHudsCanvas.SortingOrder = KalnUnitHudsContainer.Order;
-        it.SceneObject.Add<CanvasScaler>().Expand = true;
-        it.Stretch();
-        it.UnitHudsRect = Shape.New<RectTransform>("UnitHuds", "", it).Stretch();
     }
 }
 

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,12 +7,12 @@ namespace KalnClient;
 public sealed class SpawnPointViewDefinition : Behaviour
 {
     /// <summary>The look for marks that belong to no player, and for the platforms of machines.</summary>
-    [FromView] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
-    [FromView] public List<SpawnPointPlayerViewConfig> Players = [];
-    [FromView] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
-    [FromView] public Material? InnerGlowMaterial;
-    [FromView] public string OuterMaterialColorProperty = "_Color";
-    [FromView] public float SubdueFactor = 0.15f;
+    [Setting] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
+    [Setting] public List<SpawnPointPlayerViewConfig> Players = [];
+    [Setting] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
+    [Setting] public Material? InnerGlowMaterial;
+    [Setting] public string OuterMaterialColorProperty = "_Color";
+    [Setting] public float SubdueFactor = 0.15f;
 
     public void ShowDefaultSinglePlayer() => Show(DefaultSinglePlayer, SpawnpointVisibility.Normal);
 
@@ -46,8 +45,8 @@ public sealed class SpawnPointViewDefinition : Behaviour
 
 public sealed class SpawnPointPlayerViewConfig
 {
-    [FromView] public TeamWithPlayerIndex TeamWithPlayerIndex;
-    [FromView] public Material? Material;
-    [FromView] public Color InnerGlowColor = Color.White;
-    [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
+    [Setting] public TeamWithPlayerIndex TeamWithPlayerIndex;
+    [Setting] public Material? Material;
+    [Setting] public Color InnerGlowColor = Color.White;
+    [Setting] public ParticleSystem? ParticleSystem;
 }

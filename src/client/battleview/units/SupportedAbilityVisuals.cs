@@ -1,6 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
 
@@ -9,9 +8,9 @@ namespace KalnClient;
 /// <summary>The visuals of abilities and effects that belong to a unit's model. Each use creates a copy, which exists as long as the model.</summary>
 public sealed class SupportedAbilityVisuals : Behaviour
 {
-    [FromView(Optional = true)] public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
-    [FromView(Optional = true)] public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
-    [FromView(Optional = true)] public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
+    [Setting] public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
+    [Setting] public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
+    [Setting] public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
 
     private readonly Dictionary<ActiveAbilityType, AActiveAbilityVisualsBase> _activeTemplates = [];
     private readonly Dictionary<TriggeredAbilityType, APassiveAbilityVisualsBase> _passiveTemplates = [];

@@ -25,10 +25,6 @@ internal static class AbilityArt
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
         Recipes.Family(SignFamily, name => name.Split('/') is [var thing, var element] ? SignPlate.Get(thing, Enum.Parse<Element>(element)) : null);
-        FieldFiller.For(Sound);
-        FieldFiller.For(place => new StoppableSound { play = Sound(place).wwiseEvent });
-        FieldFiller.For(place => Projectile(place.Own));
-        FieldFiller.For(place => (AProjectile)Projectile(place.Own).ProjectilePrefab);
     }
 
     /// <summary>Whether the effect announces an attack on its place.</summary>
@@ -139,8 +135,6 @@ internal static class AbilityArt
         var family = Looks.TryFind(name, out var look) ? look.Sound : SoundArt.FamilyOf(name).Name;
         return Sound(family is not (null or "impact") ? family : element != Element.Steel ? element.ToString().ToLowerInvariant() : strikes ? "impact" : "whoosh");
     }
-
-    private static SoundEvent Sound(FieldFiller.Place place) => SoundArt.FamilyOf(place.Field).Name is var told and not "impact" ? Sound(told) : place.Sound is { } own ? Sound(own) : Sound("", place.Own);
 
     /// <param name="family">One of <see cref="SoundArt.Families"/>.</param>
     public static SoundEvent Sound(string family)

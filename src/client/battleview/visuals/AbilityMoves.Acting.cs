@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -14,9 +14,9 @@ public abstract partial class AbilityMoves
     private const float MightyShare = 0.25f, TimeToAim = 0.35f;
     private const int Crowd = 3;
 
-    [FromView] private string _name = "";
-    [FromView] private Element _element;
-    [FromView] internal EffectType OfEffect = EffectType.None;
+    [Setting] private string _name = "";
+    [Setting] private Element _element;
+    [Setting] internal EffectType OfEffect = EffectType.None;
     private string? _thing, _sign;
 
     /// <summary>The move for classes that need no code of their own.</summary>

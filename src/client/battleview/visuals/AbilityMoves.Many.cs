@@ -1,7 +1,6 @@
 using System.Collections;
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -319,7 +318,7 @@ public abstract partial class AbilityMoves
 /// <summary>The scale of a unit that grows or shrinks. It grows with each unit that it eats.</summary>
 public sealed class PewPewSharedVisuals : Behaviour
 {
-    [FromView] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
+    [Setting] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
     private const float JumpTime = 0.6f, Jump = 1.3f;
     private Vector3 _usual;
     private Tween? _jump;

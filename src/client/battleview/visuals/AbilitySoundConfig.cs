@@ -1,4 +1,4 @@
-using Engine.Views;
+using Engine;
 
 namespace KalnClient;
 
@@ -12,7 +12,7 @@ public sealed class AbilitySoundEvent(string eventName, SoundEvent? sound)
 /// <summary>What an ability sounds like.</summary>
 public sealed class AbilitySoundConfig(List<AbilitySoundEvent>? soundEvents)
 {
-    [FromView(Optional = true)] internal SoundEvent? _onExecute;
+    [Setting] internal SoundEvent? _onExecute;
 
     public IReadOnlyList<AbilitySoundEvent>? SoundEvents => soundEvents;
 

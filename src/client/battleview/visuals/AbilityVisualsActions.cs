@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
+using Art;
 using Engine;
 using KalnBattle;
 using KalnCore;
@@ -64,6 +65,10 @@ public abstract class AbilityVisualsActions : Behaviour
     /// <summary>Does nothing. Callers pass a function instead of a text, so that no text is created that nobody reads.</summary>
     [SuppressMessage("Style", "IDE0060", Justification = "What the ability does is known by then.")]
     public void SetStatus(Func<string> status) { }
+
+    /// <summary>Sets the art that is made only once: the template gets it, and its copies keep it.</summary>
+    /// <param name="element">The element whose colours it has.</param>
+    internal virtual void SetArt(Element element) { }
 
     /// <summary>Lets subclasses react to an event of the caster's clip.</summary>
     protected virtual void OnCasterAnimationEventInternal(string eventName) { }

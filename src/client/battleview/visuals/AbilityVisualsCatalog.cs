@@ -11,9 +11,6 @@ namespace KalnClient;
 /// </summary>
 internal static class AbilityVisualsCatalog
 {
-    private static readonly string[] _struck = ["Hit", "Impact", "Damage", "Explo"],
-        _staying = ["dome", "shadow", "sign", "pool", "blaze", "aura"];
-
     private static readonly Lazy<Classes> _active = new(() => new(typeof(AActiveAbilityVisualsBase))),
         _passive = new(() => new(typeof(APassiveAbilityVisualsBase))), _effects = new(() => new(typeof(ATriggeredEffectVisualsBase)));
 
@@ -71,25 +68,10 @@ internal static class AbilityVisualsCatalog
         var visuals = (T)made.Add(type);
         if (visuals is IStyledVisuals styled) (styled.Name, styled.Element) = (name, element);
         setKey(visuals);
+        visuals.SetArt(element);
         // The lasting effect on the unit. Most states have a mark on the unit already and need none.
         if (visuals is DefaultUnitEffectVisuals onUnit && UnitStates.StateOf(onUnit.EffectType) == null) onUnit.Effect ??= kind == "aura" ? AbilityArt.Glow(element) : AbilityArt.LastingEffect(kind, element, 0.7f);
-        if (visuals is BrunhalRocketLauncher_EffectVisuals rocket)
-        {
-            // Blue marks effects of the player's own side.
-            var mark = AbilityArt.IsThreat(rocket.EffectType) ? "threat" : "crosshair";
-            (rocket.Effect, rocket.EnemyEffect) = (rocket.Effect ?? AbilityArt.LastingEffect(mark, Element.Plasma, 1), rocket.EnemyEffect ?? AbilityArt.LastingEffect(mark, element, 1));
-        }
         if (visuals is DefaultTileEffectVisuals onTile) onTile.Effect ??= AbilityArt.LastingEffect(AbilityArt.IsThreat(onTile.EffectType) ? "threat" : "sign", element, 1);
-        if (visuals is ValkyrieStrike_EffectVisuals strike) strike.Effect ??= AbilityArt.LastingEffect("threat", element, 1);
-        if (visuals is TimeFluxEffectVisual time) time.flowEffect ??= AbilityArt.LastingEffect("flow", element, 1);
-        if (visuals is GrimRetributionCounterAttackEffectVisuals grim) grim.WeaponGlow ??= AbilityArt.LastingEffect("blaze", element, 0.3f);
-        if (visuals is ArmouredMight_MoveVisual tank) tank.ExhaustSmoke ??= AbilityArt.BackpackSmoke(Element.Steel, holder.Transform);
-        if (visuals is FearedInterrogatorEffectOwnerVisuals feared) (feared.Projectile, feared.BackpackSmoke) = (feared.Projectile ?? AbilityArt.Smoke(Element.Psychic), feared.BackpackSmoke ?? AbilityArt.BackpackSmoke(Element.Psychic, holder.Transform));
-        if (visuals is WeakerRearArmourOwnerEffectVisuals rear) (rear.CritIcon, rear.BorderTileEffect) = (rear.CritIcon ?? AbilityArt.CriticalMark(holder.Transform), rear.BorderTileEffect ?? AbilityArt.EndOfWeakness(holder.Transform));
-        // Lasting parts use a lasting kind of effect, while impacts use the normal one.
-        FieldFiller.Fill(visuals, element, look.Sound, visuals is not ATriggeredEffectVisualsBase ? null : field =>
-            Array.Exists(_struck, word => field.Contains(word, StringComparison.OrdinalIgnoreCase)) ? null
-            : field.Contains("Tile", StringComparison.Ordinal) ? "sign" : EffectArt.KindOf(field) is var own && Array.IndexOf(_staying, own) >= 0 ? own : kind);
         kept[(type, name, element)] = visuals;
         return visuals;
     }

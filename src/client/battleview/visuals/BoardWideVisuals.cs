@@ -1,6 +1,6 @@
 using System.Collections;
+using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,15 +9,19 @@ namespace KalnClient;
 public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 {
     /// <summary>The effects and the colours, indexed by rarity.</summary>
-    [FromView(Per = typeof(Rarity), Count = 5)] public SceneObject[] Effect = [];
-    [FromView] public Curve FresnelAnim = null!;
-    [FromView] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
-    [FromView(Optional = true)] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
+    [Setting] public SceneObject[] Effect = [];
+
+    /// <summary>How much of the light at the edge of a body is taken away: it comes quickly and goes slowly.</summary>
+    [Setting] public Curve FresnelAnim = new((0, 1), (0.2f, 0), (1, 1));
+    [Setting] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
+    [Setting] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
 
     private static readonly int _use = Shader.Id("_Use_Fresnel"), _invert = Shader.Id("_FresnelInvert"), _bias = Shader.Id("_FresnelBias"),
         _powerId = Shader.Id("_FresnelPower"), _scaleId = Shader.Id("_FresnelScale"), _colorId = Shader.Id("_FresnelColor");
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    internal override void SetArt(Element element) => Effect = [.. RarityColors.Select(_ => AbilityArt.Effect("burst", element))];
 
     protected override IEnumerator ExecuteInternal()
     {
@@ -60,12 +64,13 @@ public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 }
 
 /// <summary>The settings for units that fall from the sky, with their effects and sounds. Times are in seconds.</summary>
-public sealed class OrbitDrop
+/// <param name="sound">Heard when the fall begins and when it ends.</param>
+public sealed class OrbitDrop(Element element, SoundEvent sound)
 {
-    [FromView] public SoundEvent FallSound = null!, ImpactSound = null!;
-    [FromView] public SceneObject ShadowTemplate = null!, TouchdownVFX = null!, DamageVFX = null!;
-    [FromView] public Curve DropCurve = null!, ConstraintWeightCurveChest = null!;
-    [FromView] public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
+    public SoundEvent FallSound = sound, ImpactSound = sound;
+    public SceneObject ShadowTemplate = AbilityArt.Effect("shadow", element), TouchdownVFX = AbilityArt.Effect("burst", element), DamageVFX = AbilityArt.Effect("burst", element);
+    public Curve DropCurve = new((0, 0), (0.5f, 0.22f), (1, 1)), ConstraintWeightCurveChest = Curve.Linear(0, 1);
+    public float ExtraStartDistance = 60, ExtraEndDistance = 60, ShadowDuration = 1, DropDuration = 0.8f, DropHeight = 10, MaxScale = 3, DropWait = 0.45f,
         TimelineWait = 0.65f, TouchdownWait = 0.15f, TouchDownDuration = 1, StartingRotationChest = 30, shakeStrength = 0.7f;
 
     /// <summary>Plays the fall, and ends when the unit has landed.</summary>
@@ -77,9 +82,11 @@ public sealed class OrbitDrop
 /// <summary>Lets a chosen unit fall onto the board, where another one may have to move aside.</summary>
 public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 {
-    [FromView] public OrbitDrop Drop = null!;
+    [Setting] public OrbitDrop Drop = null!;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    internal override void SetArt(Element element) => Drop = new(element, AbilityArt.Sound("impact"));
 
     protected override IEnumerator ExecuteInternal()
     {
@@ -101,12 +108,14 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 /// <summary>Shows a new wave of enemies, who arrive by rocket from right to left.</summary>
 public sealed class TreasureBeachBattleWave : AActiveAbilityVisualsBase
 {
-    [FromView] public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;
-    [FromView] public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
-    [FromView] public bool TriggerCameraShake;
+    [Setting] public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;
+    [Setting] public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
+    [Setting] public bool TriggerCameraShake;
     private int _flyingRockets;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
+
+    internal override void SetArt(Element element) => (RocketEffect, ValkyrieShipShadowEffect) = (AbilityArt.Effect("burst", element), AbilityArt.Effect("shadow", element));
 
     protected override IEnumerator ExecuteInternal()
     {

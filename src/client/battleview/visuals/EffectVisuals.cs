@@ -1,7 +1,6 @@
 using System.Collections;
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -17,7 +16,7 @@ public interface IAdditionalHitsEffectVisuals
 public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
 {
     /// <summary>The type of the effect. Templates with the value "None" can be used for any effect.</summary>
-    [FromView] public EffectType EffectType = EffectType.None;
+    [Setting] public EffectType EffectType = EffectType.None;
 
     /// <summary>
     /// The object that appears over a unit with the effect, as the content defines it. It is empty for a mere light, and null if the start of the effect isn't shown or has the unit's own colours.
@@ -127,14 +126,14 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 /// <summary>Shows an object on the unit for as long as it has the effect.</summary>
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
-    [FromView(Optional = true)] public SceneObject Effect = null!;
-    [FromView(Optional = true)] public SoundEvent Sound = null!;
-    [FromView] public bool UsePivot;
-    [FromView] public UnitViewPivotPoint Pivot;
+    [Setting] public SceneObject Effect = null!;
+    [Setting] public SoundEvent Sound = null!;
+    [Setting] public bool UsePivot;
+    [Setting] public UnitViewPivotPoint Pivot;
 
     /// <summary>The name of the child object that carries the effect; empty for a pivot point.</summary>
-    [FromView] public string CustomPivotGameObjectName = "";
-    [FromView] public bool FollowUnitRotation;
+    [Setting] public string CustomPivotGameObjectName = "";
+    [Setting] public bool FollowUnitRotation;
     protected SceneObject? _effectInstance;
 
     protected virtual IEnumerator OnEffectLevelIncreased() { yield break; }
@@ -206,8 +205,8 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 /// <summary>Shows an object on the tile for as long as it has the effect.</summary>
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
-    [FromView] public SceneObject Effect = null!;
-    [FromView(Optional = true)] public SoundEvent Sound = null!;
+    [Setting] public SceneObject Effect = null!;
+    [Setting] public SoundEvent Sound = null!;
     protected SceneObject? _effectInstance;
 
     protected override IEnumerator ReceiveEffectInternal()

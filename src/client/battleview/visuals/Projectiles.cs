@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -25,9 +24,9 @@ public static class CreateObjectPositionExtensions
 /// <summary>The look and the sounds of a projectile.</summary>
 public sealed class ProjectileAnimationEventConfig : Behaviour
 {
-    [FromView] public AProjectile ProjectilePrefab = null!;
-    [FromView(Optional = true)] public SoundEvent SoundToPlayOnStart = null!, SoundToPlayOnImpact = null!;
-    [FromView(Optional = true)] public SceneObject? ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
+    [Setting] public AProjectile ProjectilePrefab = null!;
+    [Setting] public SoundEvent SoundToPlayOnStart = null!, SoundToPlayOnImpact = null!;
+    [Setting] public SceneObject? ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
 
     public override string ToString() =>
         $"[ProjectileAnimationEventConfig ProjectilePrefab: {ProjectilePrefab?.SceneObject.Name}, ObjectToInstantiateOnStart: {ObjectToInstantiateOnStart?.Name}, ObjectToInstantiateOnImpact: {ObjectToInstantiateOnImpact?.Name} ]";
@@ -53,10 +52,10 @@ public abstract class AProjectile : AFlight
 public class Projectile : AProjectile
 {
     /// <summary>The speed in world units a second over the seconds of the flight. For flights with a fixed duration only the last key counts, which is that duration.</summary>
-    [FromView] public Curve SpeedOverTime = null!;
-    [FromView] public bool IsConstantTime, WaitForTimeBeforeDeath;
-    [FromView] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
-    [FromView(Optional = true)] public SceneObject? objectToHideDuringDelay;
+    [Setting] public Curve SpeedOverTime = null!;
+    [Setting] public bool IsConstantTime, WaitForTimeBeforeDeath;
+    [Setting] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
+    [Setting] public SceneObject? objectToHideDuringDelay;
     public Action? OnImpact;
 
     public bool IsCurrentlyFlying { get; set; }
@@ -134,7 +133,7 @@ public class Projectile : AProjectile
 /// <summary>A missile that starts in one direction and then turns to its target.</summary>
 public sealed class SeekerProjectile : AProjectile
 {
-    [FromView] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
+    [Setting] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
     public Action? OnImpact;
     private Vector3 _startDirection, _target;
     private Tween? _tween;
@@ -167,7 +166,7 @@ public sealed class SeekerProjectile : AProjectile
 public class MultiTargetProjectile : AProjectile
 {
     /// <summary>The duration of the whole flight in seconds.</summary>
-    [FromView] public float overallTime = 1;
+    [Setting] public float overallTime = 1;
     private const int StepsPerTarget = 24;
 
     private List<Vector3> _targets = [];
@@ -247,8 +246,8 @@ public class MultiTargetProjectile : AProjectile
 /// <summary>Repeats the flight of a projectile between two places, to test its look.</summary>
 public sealed class ProjectileTester : Behaviour
 {
-    [FromView(Optional = true)] public Transform? StartPosition, EndPosition;
-    [FromView(Optional = true)] public AProjectile? ProjectilePrefab;
+    [Setting] public Transform? StartPosition, EndPosition;
+    [Setting] public AProjectile? ProjectilePrefab;
 
     public void LaunchProjectile()
     {

@@ -1,7 +1,6 @@
 using System.Collections;
 using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -197,8 +196,8 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
 {
     private const float BetweenHits = 0.1f;
 
-    [FromView] private string _name = "";
-    [FromView] private Element _element;
+    [Setting] private string _name = "";
+    [Setting] private Element _element;
     private SceneObject? _onGround;
 
     public string Name { get => _name; set => _name = value; }

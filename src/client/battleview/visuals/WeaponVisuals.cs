@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
 
@@ -9,34 +8,34 @@ namespace KalnClient;
 /// <summary>The look of a unit's weapon.</summary>
 public sealed class WeaponVisualConfig
 {
-    [FromView] public bool IsMelee, IsSpecial, CorrectForHandedness = true;
+    [Setting] public bool IsMelee, IsSpecial, CorrectForHandedness = true;
 
     /// <summary>Whether the weapon is preferred for targets more than two tiles away.</summary>
-    [FromView] public bool IsRange3;
-    [FromView] public DamageProfileType DamageProfile = DamageProfileType.Physical;
-    [FromView] public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
+    [Setting] public bool IsRange3;
+    [Setting] public DamageProfileType DamageProfile = DamageProfileType.Physical;
+    [Setting] public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
 
     /// <summary>The time in seconds between the shots that the last event of the clip fires.</summary>
-    [FromView] public float DelayBetweenRemainingShots = 0.1f;
-    [FromView] public bool PlayTimeline = true;
-    [FromView] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
+    [Setting] public float DelayBetweenRemainingShots = 0.1f;
+    [Setting] public bool PlayTimeline = true;
+    [Setting] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
 
     /// <summary>The projectile; null for a melee weapon.</summary>
-    [FromView(Optional = true)] public ProjectileAnimationEventConfig? AttackProjectile;
-    [FromView] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
-    [FromView(Optional = true)] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
+    [Setting] public ProjectileAnimationEventConfig? AttackProjectile;
+    [Setting] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
+    [Setting] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
 
     /// <summary>Whether shots start from random points. If not, they use the points in turn.</summary>
-    [FromView] public bool RandomizeProjectileStartPoints;
+    [Setting] public bool RandomizeProjectileStartPoints;
 
     /// <summary>Whether a single shot is shown for all targets.</summary>
-    [FromView] public bool OnlyOneProjectile;
-    [FromView] public bool AlignHitToProjectileDirection;
-    [FromView] public float HitEffectScale = 1;
-    [FromView(Optional = true)] public SceneObject? MeleeHitEffect;
-    [FromView] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
-    [FromView] public float MinimumCameraShakeStrength = 1;
-    [FromView(Optional = true)] public AbilitySoundConfig SoundConfig = null!;
+    [Setting] public bool OnlyOneProjectile;
+    [Setting] public bool AlignHitToProjectileDirection;
+    [Setting] public float HitEffectScale = 1;
+    [Setting] public SceneObject? MeleeHitEffect;
+    [Setting] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
+    [Setting] public float MinimumCameraShakeStrength = 1;
+    [Setting] public AbilitySoundConfig SoundConfig = null!;
 
     public UnitTimelines.Type? GetTimelineIfEnabled() => PlayTimeline ? Timeline : null;
 }
@@ -108,10 +107,10 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
 public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbilityVisualsBase
 {
     /// <summary>Whether the caster's clip sends the events of a weapon.</summary>
-    [FromView] public bool IsAnimationsReady = true;
+    [Setting] public bool IsAnimationsReady = true;
 
     /// <summary>The object with the unit's weapons.</summary>
-    [FromView(Optional = true)] public SceneObject NormalAttackVisuals = null!;
+    [Setting] public SceneObject NormalAttackVisuals = null!;
 
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
         PlayCasterNormalAttackVisuals(damageMessages, weapon, !IsAnimationsReady);
@@ -132,10 +131,10 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     private const int FarTarget = 2;
 
     /// <summary>The names of the model's parts that turn to the target before the shot.</summary>
-    [FromView(Optional = true)] public string[] VisualElements = [];
+    [Setting] public string[] VisualElements = [];
 
     /// <summary>The weapons, of which the first suitable one is used.</summary>
-    [FromView(Optional = true)] public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
+    [Setting] public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
     private bool _setOverwatch;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -29,7 +28,7 @@ public abstract partial class BaseTest
     public static TestMenu<T> CreateTestMenu<T>(T instance, Action<T>? init = null) where T : Screen => new(instance, isTemplate: false, init);
 
     /// <summary>Returns a menu whose screen is created when it is first needed.</summary>
-    public static TestMenu<T> CreateTestExternalMenu<T>(Action<T>? init = null) where T : Screen => new(Templates.Get<T>(), isTemplate: true, init);
+    public static TestMenu<T> CreateTestExternalMenu<T>(Action<T>? init = null) where T : Screen => new(Menu<T>.Prefab, isTemplate: true, init);
 
     /// <summary>Draws a screen only while it is shown, as the menus do in the game.</summary>
     public static void SubscribeToScreenVisibiltyEvents(IScreenVisibility screenVisibility)

@@ -72,7 +72,7 @@ public sealed class UnitGrid : Behaviour
             if (_widgets.ContainsKey(i)) continue;
             var step = (_scroll.Content.Rect.Width - Width) / Math.Max(1, _columns - 1);
             var place = Slot($"Unit{i}", _scroll.Content, Align.UpperLeft, i % _columns * step, -(i / _columns) * RowHeight, Width, RowHeight - Gap);
-            var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, Templates.Get<HeroWidget>(), place);
+            var widget = WidgetPool.GetInstance(GuiId.SandboxScreen, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), place);
             widget.Transform.LocalScale = new(Scale, Scale, 1);
             _widgets.Add(i, (place, widget));
             widget.Load(_units[i], (_, unit) => OnTapped?.Invoke(unit), ButtonSoundGlobalConfigType.General, Options);

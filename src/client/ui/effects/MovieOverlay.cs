@@ -1,18 +1,17 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
 /// <summary>Fades a scene to black and back, as between two shots of a film.</summary>
 public sealed class MovieOverlay : Behaviour
 {
-    [FromView] public Image fullBlack = null!;
+    [Setting] public Image fullBlack = null!;
 
     /// <summary>A picture on the overlay. It is hidden when the black fades away from the scene behind.</summary>
-    [FromView(Optional = true)] public SceneObject? content;
+    [Setting] public SceneObject? content;
 
     /// <summary>Seconds</summary>
-    [FromView] public float timeToBlack = 1, timeFromBlack = 1;
+    [Setting] public float timeToBlack = 1, timeFromBlack = 1;
     private float _timer;
     private bool _fadingToBlack, _fadingAway, _fadeIn, _transitionOut;
 

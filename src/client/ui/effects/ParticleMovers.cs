@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -11,7 +10,7 @@ public abstract class ParticleMover : Behaviour
 
     [ThreadStatic] private static Particle[]? _buffer;
 
-    [FromView(Optional = true)] public ParticleSystem? Particles;
+    [Setting] public ParticleSystem? Particles;
 
     protected static Particle[] Buffer => _buffer ??= new Particle[MaxParticles];
 
@@ -24,8 +23,8 @@ public sealed class ParticleAttractor : ParticleMover
 {
     public enum AnimationDelayMode { AnimateAfterSeconds = 0, StartAnimatingWhenLifetimeReachesValue = 1 }
 
-    [FromView(Optional = true)] public AnimationDelayMode AnimationDelayModeValue;
-    [FromView(Optional = true)] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
+    [Setting] public AnimationDelayMode AnimationDelayModeValue;
+    [Setting] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
 
     /// <summary>Called with the change in the number of particles, which is negative.</summary>
     public Action<int>? OnParticlesFinished;
@@ -70,7 +69,7 @@ public sealed class ParticleAttractorBySpeedExp : ParticleMover
 {
     private const float Closest = 1e-5f;
 
-    [FromView(Optional = true)] public float Speed = 30, Power = 4;
+    [Setting] public float Speed = 30, Power = 4;
 
     protected override void OnLateFrame()
     {
@@ -91,9 +90,9 @@ public sealed class ParticleAttractorBySpeedExp : ParticleMover
 /// <summary>Distributes the particles among several targets. The strength of the attraction follows from their age.</summary>
 public sealed class ParticleAttractorOverLifetime : ParticleMover
 {
-    [FromView(Optional = true)] public Curve AttractionOverLifetime = new((0, 0), (1, 1));
-    [FromView(Optional = true)] public List<Transform> ParticleGoals = [];
-    [FromView(Optional = true)] public float OverallAttractionScale = 1;
+    [Setting] public Curve AttractionOverLifetime = new((0, 0), (1, 1));
+    [Setting] public List<Transform> ParticleGoals = [];
+    [Setting] public float OverallAttractionScale = 1;
 
     public void SetGoals(List<Transform> goals) => ParticleGoals = goals;
     public void SetGoal(Transform goal) => SetGoals([goal]);
@@ -135,8 +134,8 @@ public sealed class RotateOverTime : Behaviour
     public enum Axis { x = 0, y = 1, z = 2 }
 
     /// <summary>The rotation in degrees a second.</summary>
-    [FromView(Optional = true)] public float RotationSpeed = 1;
-    [FromView(Optional = true)] public Axis AxisSelection;
+    [Setting] public float RotationSpeed = 1;
+    [Setting] public Axis AxisSelection;
     public Vector3 direction;
 
     protected override void OnCreated() => direction = AxisSelection switch { Axis.x => -Vector3.UnitX, Axis.y => Vector3.UnitY, _ => Vector3.UnitZ };
@@ -148,7 +147,7 @@ public sealed class RotateOverTime : Behaviour
 /// <summary>Puts an object on each particle that exists at the start, and moves it along.</summary>
 public sealed class SpawnAndFollowParticles : ParticleMover
 {
-    [FromView(Optional = true)] public SceneObject ObjectToSpawn = null!;
+    [Setting] public SceneObject ObjectToSpawn = null!;
     private readonly Dictionary<uint, SceneObject> _spawned = [];
 
     protected override void OnStarted() => Run(Spawn());

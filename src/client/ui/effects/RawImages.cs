@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -10,14 +9,14 @@ public sealed class RawImageRt : RawImage
 {
     private const float LeastScale = 0.1f;
 
-    [FromView(Optional = true)] public Camera? RenderCamera;
-    [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen, UseDepth = true;
+    [Setting] public Camera? RenderCamera;
+    [Setting] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen, UseDepth = true;
 
     /// <summary>Pixels</summary>
-    [FromView] public int RenderWidth = 1024, RenderHeight = 512;
+    [Setting] public int RenderWidth = 1024, RenderHeight = 512;
 
     /// <summary>The number of pixels for each canvas unit, with UseDynamicResolution.</summary>
-    [FromView] public float ResolutionScale = 1;
+    [Setting] public float ResolutionScale = 1;
     private RenderTexture? _rt;
 
     /// <summary>Makes the texture again, after the camera or the size has changed.</summary>
@@ -110,18 +109,18 @@ public sealed class RenderCameraToRawImage : Behaviour
 {
     private const float LeastScale = 0.1f, PlainScale = 0.75f, SecondsToFadeIn = 0.4f;
 
-    [FromView(Optional = true)] public RawImage? TargetRawImage;
-    [FromView(Optional = true)] public Camera? RenderCamera;
-    [FromView] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
+    [Setting] public RawImage? TargetRawImage;
+    [Setting] public Camera? RenderCamera;
+    [Setting] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
 
     /// <summary>Whether the image is shown and hidden together with this component, without a call of <see cref="Show"/>.</summary>
-    [FromView] public bool UseOnEnable;
+    [Setting] public bool UseOnEnable;
 
     /// <summary>Pixels</summary>
-    [FromView] public int RenderWidth = 1024, RenderHeight = 512;
+    [Setting] public int RenderWidth = 1024, RenderHeight = 512;
 
     /// <summary>The number of pixels for each canvas unit, when the image's size decides.</summary>
-    [FromView] public float ResolutionScale = 1;
+    [Setting] public float ResolutionScale = 1;
     private RenderTexture? _rt;
     private Tween? _fade;
     private Routine? _rest;
@@ -226,7 +225,7 @@ public sealed class UIFxShaderControl : Behaviour
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
-    [FromView] public float DistortionMultiplier;
+    [Setting] public float DistortionMultiplier;
     private Image? _image;
 
     protected override void OnEnabled() => _image = Get<Image>();
@@ -237,8 +236,8 @@ public sealed class UIFxShaderControl : Behaviour
 public sealed class UIImageUVs : GraphicEffect
 {
     /// <summary>The rectangle to use instead of the graphic's own.</summary>
-    [FromView] public bool UseCustomRect;
-    [FromView] public Rect CustomRect;
+    [Setting] public bool UseCustomRect;
+    [Setting] public Rect CustomRect;
 
     /// <summary>Has to be called after a change of these values.</summary>
     public void UpdateUVs() => Get<Graphic>()?.Refill();

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -21,7 +20,7 @@ public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
     public static Sprite Arrow => field ??= MakeArrow();
 
     /// <summary>The speed in widths of the texture a second.</summary>
-    [FromView] public float scrollSpeed = 1;
+    [Setting] public float scrollSpeed = 1;
 
     protected override void OnEnabled()
     {

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -8,11 +7,11 @@ public class AnimateUIAdditiveShader : Behaviour
 {
     private static readonly int _addMul = Shader.Id("_AddMul");
 
-    [FromView(Optional = true)] public float AdditiveMultiplier = 1;
-    [FromView(Optional = true)] public Image? Image;
+    [Setting] public float AdditiveMultiplier = 1;
+    [Setting] public Image? Image;
 
     /// <summary>Whether the image gets a material of its own, so that others with the same material don't change.</summary>
-    [FromView(Optional = true)] public bool InstantiateMaterial;
+    [Setting] public bool InstantiateMaterial;
 
     public void Execute() => Image?.Material?.Set(_addMul, AdditiveMultiplier);
 
@@ -46,8 +45,8 @@ public sealed class AnimateUIAdditiveColorShader : Behaviour
 {
     private static readonly int _color = Shader.Id("_Color");
 
-    [FromView(Optional = true)] public Color color = Color.White;
-    [FromView(Optional = true)] public SceneObject? ObjectWithMaterial;
+    [Setting] public Color color = Color.White;
+    [Setting] public SceneObject? ObjectWithMaterial;
 
     protected override void OnCreated()
     {

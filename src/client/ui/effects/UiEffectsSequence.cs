@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -15,8 +14,8 @@ public abstract class AUiEffectsSequenceElement : Behaviour
 /// <summary>Plays several effects at the same time or one after the other.</summary>
 public sealed class UiEffectsSequence : Behaviour
 {
-    [FromView] public List<AUiEffectsSequenceElement> UiEffectsSequenceElements = [];
-    [FromView] public bool PlayInSequence;
+    [Setting] public List<AUiEffectsSequenceElement> UiEffectsSequenceElements = [];
+    [Setting] public bool PlayInSequence;
 
     /// <summary>Plays the effects from the first one on.</summary>
     public void Play()
@@ -41,11 +40,11 @@ public sealed class UiEffectsSequence : Behaviour
 /// <summary>Emits particles from an element.</summary>
 public sealed class UiEffectsParticles : AUiEffectsSequenceElement
 {
-    [FromView(Optional = true)] public SceneObject? ParticlesPrefab;
-    [FromView(Optional = true)] public Transform? TargetTransform;
+    [Setting] public SceneObject? ParticlesPrefab;
+    [Setting] public Transform? TargetTransform;
 
     /// <summary>Seconds</summary>
-    [FromView] public float Delay;
+    [Setting] public float Delay;
 
     public override IEnumerator Play()
     {

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -8,7 +7,13 @@ namespace KalnClient;
 /// <remarks>The menu is destroyed with its scene and made again when it is next needed, which takes a few milliseconds.</remarks>
 public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCallback = null) : IExternalMenu<T>, IAsyncMenu<T> where T : Component
 {
+    private static readonly string _prefabName = $"menu:{typeof(T).Name}";
     private T? _menu;
+
+    static Menu() => Recipes.Family(_prefabName, static _ => new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>());
+
+    /// <summary>The menu to copy.</summary>
+    internal static T Prefab => Recipes.Get<T>("", _prefabName)!;
 
     /// <summary>Called whenever the menu is asked for.</summary>
     internal Action<IMenu>? Accessed { get; init; }
@@ -19,7 +24,7 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
     {
         if (_menu == null)
         {
-            _menu = EngineObject.Clone(Templates.Get<T>());
+            _menu = EngineObject.Clone(Prefab);
             DeletePrefab();
             initCallback?.Invoke(_menu);
         }
@@ -45,8 +50,9 @@ public sealed class Menu<T>(Action<T>? initCallback = null, Action<T>? unloadCal
     /// <summary>Releases the template, which is not needed as long as the menu exists.</summary>
     private void DeletePrefab()
     {
-        if (KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs && Templates.Release<T>())
-            QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
+        if (!KalnMeta.MemoryGameConfigToggles.unloadMenuPrefabs) return;
+        QMLogger.LogDebug($"Deleting UI prefab {LogHint()}", CommonLogCategory.General, LogTopic.MenuUnloading);
+        Recipes.Forget("", _prefabName);
     }
 
     /// <remarks>A call that must not create the menu does not count as opening it.</remarks>

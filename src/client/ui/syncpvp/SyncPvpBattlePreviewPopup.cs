@@ -337,7 +337,7 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
     {
         for (var i = 0; i < units.Count; i++)
         {
-            var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, Templates.Get<HeroWidget>(), HeroContainer.Transform);
+            var widget = WidgetPool.GetInstance(GuiId.SyncPvpEventBattlePreviewPopup, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), HeroContainer.Transform);
             // Units that are too weak for the rarity look locked.
             widget.Show(new HeroWidgetData
             {

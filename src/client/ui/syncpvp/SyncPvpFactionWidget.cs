@@ -48,7 +48,7 @@ public sealed class SyncPvpFactionWidget : PoolableWidget
         _lent.Text = Numbers.Write(data.UnownedUnits.Count);
         foreach (var (i, unit) in data.Units.Index())
         {
-            var widget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), _units);
+            var widget = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), _units);
             var isLent = data.UnownedUnits.Contains(unit.Id);
             widget.Load(unit, Describe, options: new(HideRank: false, ForceShowAsDead: false, ShowAsUnowned: isLent));
             widget.TellAtRest(() => Describe(widget, unit));

@@ -50,7 +50,7 @@ public sealed class SyncPvpFindMatchPopup : KalnBasePopup
         var scale = (step - gap) / HeroWidgetView.Width;
         for (var i = 0; i < units.Count; i++)
         {
-            var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, Templates.Get<HeroWidget>(), HeroContainer);
+            var widget = WidgetPool.GetTrackedInstance(this, GuiId.SyncPvpFindMatchPopup, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), HeroContainer);
             widget.Load(units[i], (card, unit) => TooltipManager.ShowBattlePreviewPopup_EnemyInfo(card.SceneObject, unit, null), ButtonSoundGlobalConfigType.General);
             widget.TellAtRest();
             widget.Transform.LocalScale = new(scale, scale, 1);

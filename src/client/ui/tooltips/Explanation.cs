@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnMeta;
 
 namespace KalnClient;
@@ -7,19 +6,19 @@ namespace KalnClient;
 /// <summary>The explanation of an object, which a tap or a resting mouse opens.</summary>
 public sealed class Explanation : Behaviour
 {
-    [FromView] internal Action Show = static () => { };
+    [Setting] internal Action Show = static () => { };
 
     /// <summary>Whether a tap opens the explanation. Otherwise the tap does something else, with its own sound.</summary>
-    [FromView] internal bool OpensByTap;
+    [Setting] internal bool OpensByTap;
 
     /// <summary>Whether a finger that stays opens the explanation. It does not count as a tap then.</summary>
-    [FromView] internal bool OpensByHold;
+    [Setting] internal bool OpensByHold;
 
     /// <summary>Tells why a button can't be used now; null when it can.</summary>
-    [FromView] internal Func<Action<Localize>?>? WhyNot;
+    [Setting] internal Func<Action<Localize>?>? WhyNot;
 
     /// <summary>Whether a pointer position still belongs to what was explained; null when the whole object does.</summary>
-    [FromView] internal Func<Vector2, bool>? IsAt;
+    [Setting] internal Func<Vector2, bool>? IsAt;
 
     /// <summary>The time since which the object is visible.</summary>
     internal double Since { get; private set; }

@@ -297,7 +297,7 @@ public sealed partial class GuildWarsWarZoneUnitWidget : PoolableWidget
     {
         if (_heroWidget == null)
         {
-            _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), PortraitWidgetContainer);
+            _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), PortraitWidgetContainer);
             At(_heroWidget, Align.MiddleCenter, 0, 0, HeroWidgetView.Width, HeroWidgetView.Height);
             _heroWidget.Transform.LocalScale = new(PortraitWidgetContainer.Rect.Width / HeroWidgetView.Width);
         }

@@ -8,11 +8,13 @@ namespace KalnClient;
 /// <summary>A small icon for one effect, for several effects with the same icon, or for the enhancement of a machine. Its owner handles the taps.</summary>
 public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
 {
-    [FromView] internal Image TraitImage = null!;
-    [FromView] internal SceneObject TraitLevelContainer = null!;
-    [FromView] internal TextLabel TraitLevelLabel = null!;
-    [FromView] internal SceneObject TooltipAnchor = null!;
-    [FromView] internal ConditionalPosition TooltipAnchorPosition = null!;
+    public const float Size = 27;
+
+    internal Image TraitImage = null!;
+    internal SceneObject TraitLevelContainer = null!;
+    internal TextLabel TraitLevelLabel = null!;
+    internal SceneObject TooltipAnchor = null!;
+    internal ConditionalPosition TooltipAnchorPosition = null!;
     private Action<KalnUnitInfoBarUnitEffectIcon>? _onTap;
 
     public EffectType UnitEffect { get; private set; }
@@ -35,8 +37,17 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
     public void Show(MachineOfWarEventEnhancementType enhancementType, Action<KalnUnitInfoBarUnitEffectIcon>? onTap) =>
         Show(KalnVisuals.MowEnhancementIcon(enhancementType), onTap);
 
-    [OnTap]
     public void HandleTap() => _onTap?.Invoke(this);
+
+    protected override void Build()
+    {
+        TraitImage = Shape.New<Image>("TraitImage", "icon", this).Stretch();
+        TraitLevelContainer = Shape.New<RectTransform>("TraitLevelContainer", "", this).Place(Align.LowerRight, 0, 0).Size(Size, Size / 2).SceneObject;
+        TraitLevelLabel = Shape.New<TextLabel>("TraitLevelLabel", "caption", TraitLevelContainer).Stretch();
+        TraitLevelLabel.Alignment = Align.LowerRight;
+        TooltipAnchorPosition = Shape.New<ConditionalPosition>("TooltipAnchor", "", this).Place(Align.UpperCenter, 0, 0);
+        TooltipAnchor = TooltipAnchorPosition.SceneObject;
+    }
 
     private void Show(
         Sprite? sprite, Action<KalnUnitInfoBarUnitEffectIcon>? onTap, EffectType unitEffect = EffectType.None, AbilityType? sourceAbility = null,
@@ -44,27 +55,17 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
     {
         (UnitEffect, SourceAbility, EffectIds, ViewEffectType, _onTap) = (unitEffect, sourceAbility, effectIds, viewEffect, onTap);
         TraitImage.Sprite = sprite;
+        if (onTap != null && Get<Button>() == null) CatchTaps();
         TraitLevelContainer.SetActive(effectLevel != null);
         TraitLevelLabel.Text = effectLevel?.ToString() ?? "";
         TooltipAnchorPosition.UpdatePosition();
     }
-}
 
-/// <summary>A template of the icon that is small enough for the bars of a unit, where it cannot be tapped.</summary>
-internal sealed class UnitBarEffectIconView : View<KalnUnitInfoBarUnitEffectIcon>
-{
-    public const string Name = "bars";
-    public const float Size = 27;
-
-    public override string Variant => Name;
-
-    protected override void Build(KalnUnitInfoBarUnitEffectIcon it, Frame f)
+    /// <summary>Most icons stand above units, where taps belong to the board.</summary>
+    private void CatchTaps()
     {
-        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
-        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
-        if (it.Get<Image>() is { } card) card.Enabled = false;
-        it.TraitImage.Under(it).Style("icon").Stretch();
-        it.TraitImage.SceneObject.SetActive(true);
-        it.Size(Size, Size);
+        var button = SceneObject.Add<Button>();
+        (button.Target = SceneObject.Add<HitArea>()).RaycastTarget = true;
+        button.Clicked.Add(HandleTap);
     }
 }

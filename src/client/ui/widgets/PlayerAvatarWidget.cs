@@ -166,9 +166,9 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
 /// <summary>The frame of an avatar. It contains the effect that draws the avatar.</summary>
 public sealed partial class PlayerAvatarFrame : PoolableWidget, IIndexedWidget
 {
-    [FromView(Optional = true)] internal RectTransform AvatarContainer = null!;
-    [FromView(Optional = true)] internal Image Edge = null!;
-    [FromView(Optional = true)] private int _index;
+    [Setting] internal RectTransform AvatarContainer = null!;
+    [Setting] internal Image Edge = null!;
+    [Setting] private int _index;
     private APlayerAvatarEffect? _avatarEffect;
     private string _currentAvatarEffectId = null!;
     private IFeatureUnlocker? _featureUnlocker;
@@ -227,7 +227,7 @@ public abstract class APlayerAvatarEffect : Behaviour
 /// <summary>Draws an avatar without any additions.</summary>
 public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 {
-    [FromView(Optional = true)] internal Image portrait = null!;
+    [Setting] internal Image portrait = null!;
     private string? _assetBundleGroup;
 
     public override void LoadAvatar(string avatarId, string? colorPresetId)
@@ -251,8 +251,8 @@ public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 /// <summary>Draws an avatar that glows in the colour of its faction, with a light that runs over it.</summary>
 public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
 {
-    [FromView(Optional = true)] internal Image portrait = null!, portrait2 = null!, _outerGlow = null!, _outerGlowSoft = null!;
-    [FromView(Optional = true)] internal Material _highlightMaterial = null!;
+    [Setting] internal Image portrait = null!, portrait2 = null!, _outerGlow = null!, _outerGlowSoft = null!;
+    [Setting] internal Material _highlightMaterial = null!;
     private Material? _highlightMaterialCopy;
     private string? _assetBundleGroup;
 
@@ -284,8 +284,9 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
 }
 
 /// <summary>Builds the frames, which differ in the colour of their edge. Rare frames also have a crest.</summary>
-internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
+internal static class PlayerAvatarFrameView
 {
+    private const string Family = "avatarFrame:";
     private const float CrestShare = 0.3f;
 
     /// <summary>The frames, in the order in which players see them.</summary>
@@ -298,51 +299,52 @@ internal sealed class PlayerAvatarFrameView : View<PlayerAvatarFrame>
 
     public static IReadOnlyList<string> Ids { get; } = [.. _frames.Select(frame => frame.Id)];
 
+    static PlayerAvatarFrameView() => Recipes.Family(Family, id => Make(Array.Find(_frames, frame => frame.Id == id)));
+
     /// <summary>An unknown frame gets the plain look.</summary>
-    public static PlayerAvatarFrame Template(string frameId)
-    {
-        var (id, style, crest, color) = Array.Find(_frames, frame => frame.Id == frameId) is { Id: not null } known ? known : _frames[0];
-        var template = Templates.Get<PlayerAvatarFrame>(id);
-        template.Edge.Style(style);
-        if (crest == "" || template.Edge.Transform.ChildCount > 0) return template;
-        // The anchors let the crest grow with the avatar.
-        var place = Shape.New<RectTransform>("Crest", "", template.Edge).Stretch();
-        (place.AnchorMin, place.AnchorMax) = (new(0.5f - CrestShare / 2, 1 - CrestShare * 0.62f), new(0.5f + CrestShare / 2, 1 + CrestShare * 0.38f));
-        foreach (var (ink, beyond) in (ReadOnlySpan<(string, float)>)[("ink", 4), (color, 0)])
-        {
-            var sign = Shape.New<Image>(crest, "icon", place).Stretch(-beyond, -beyond, -beyond, -beyond);
-            (sign.Sprite, sign.Color, sign.RaycastTarget) = (Theme.Icon(crest), Theme.Color(ink), false);
-        }
-        return template;
-    }
+    public static PlayerAvatarFrame Template(string frameId) => BuiltIn.Load<PlayerAvatarFrame>(Family + (Ids.Contains(frameId) ? frameId : Ids[0]))!;
 
-    protected override void Build(PlayerAvatarFrame it, Frame f)
+    private static PlayerAvatarFrame Make((string Id, string Style, string Crest, string Color) look)
     {
-        AvatarViews.Clear(it);
+        var it = AvatarViews.New<PlayerAvatarFrame>();
         it.AvatarContainer = Shape.New<RectTransform>("Picture", "", it).Stretch();
-        it.Edge = Shape.New<Image>("Edge", "frame", it).Stretch(-4, -4, -4, -4);
+        it.Edge = Shape.New<Image>("Edge", look.Style, it).Stretch(-4, -4, -4, -4);
         it.Edge.RaycastTarget = false;
+        if (look.Crest == "") return it;
+        // The anchors let the crest grow with the avatar.
+        var place = Shape.New<RectTransform>("Crest", "", it.Edge).Stretch();
+        (place.AnchorMin, place.AnchorMax) = (new(0.5f - CrestShare / 2, 1 - CrestShare * 0.62f), new(0.5f + CrestShare / 2, 1 + CrestShare * 0.38f));
+        foreach (var (ink, beyond) in (ReadOnlySpan<(string, float)>)[("ink", 4), (look.Color, 0)])
+        {
+            var sign = Shape.New<Image>(look.Crest, "icon", place).Stretch(-beyond, -beyond, -beyond, -beyond);
+            (sign.Sprite, sign.Color, sign.RaycastTarget) = (Theme.Icon(look.Crest), Theme.Color(ink), false);
+        }
+        return it;
     }
 }
 
-internal sealed class PlayerAvatarEffectView : View<PlayerAvatarEffect>
+/// <summary>What draws the pictures of players, to be copied.</summary>
+internal static class AvatarViews
 {
-    protected override void Build(PlayerAvatarEffect it, Frame f)
-    {
-        AvatarViews.Clear(it);
-        it.portrait = AvatarViews.Picture("Portrait", it);
-    }
-}
+    public const string Plain = "avatar", Premium = "avatar:premium";
 
-internal sealed class PlayerAvatarPremiumEffectView : View<PlayerAvatarPremiumEffect>
-{
-    protected override void Build(PlayerAvatarPremiumEffect it, Frame f)
+    [Recipe("", Plain)]
+    public static PlayerAvatarEffect MakePlain()
     {
-        AvatarViews.Clear(it);
+        var it = New<PlayerAvatarEffect>();
+        it.portrait = Picture("Portrait", it);
+        return it;
+    }
+
+    [Recipe("", Premium)]
+    public static PlayerAvatarPremiumEffect MakePremium()
+    {
+        var it = New<PlayerAvatarPremiumEffect>();
         it._outerGlowSoft = Glow("GlowSoft", 16);
         it._outerGlow = Glow("Glow", 8);
-        (it.portrait, it.portrait2) = (AvatarViews.Picture("Portrait", it), AvatarViews.Picture("Shine", it));
+        (it.portrait, it.portrait2) = (Picture("Portrait", it), Picture("Shine", it));
         it._highlightMaterial = Art.Materials.Sheen;
+        return it;
 
         Image Glow(string name, float beyond)
         {
@@ -351,20 +353,10 @@ internal sealed class PlayerAvatarPremiumEffectView : View<PlayerAvatarPremiumEf
             return glow;
         }
     }
-}
 
-internal static class AvatarViews
-{
-    /// <summary>Removes the parts of a card, as these templates fill their place with their own.</summary>
-    public static void Clear(Component it)
-    {
-        foreach (var part in it.Transform.ToArray()) EngineObject.DestroyNow(part.SceneObject);
-        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
-        if (it.Get<Image>() is { } card) EngineObject.DestroyNow(card);
-        it.Stretch();
-    }
+    public static T New<T>() where T : Component => new SceneObject(typeof(T).Name, typeof(RectTransform)).Add<T>().Stretch();
 
-    public static Image Picture(string name, Component it)
+    private static Image Picture(string name, Component it)
     {
         var picture = Shape.New<Image>(name, "icon", it).Stretch();
         picture.RaycastTarget = false;

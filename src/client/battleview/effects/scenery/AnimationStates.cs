@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -149,8 +148,8 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
 /// <summary>Creates a copy of a template on this object in each frame while a flag of its animator is set.</summary>
 public sealed class InstantiatePrefabAnimatorState : Behaviour
 {
-    [FromView(Optional = true)] public SceneObject? Prefab;
-    [FromView] public string AnimatorParameter = "";
+    [Setting] public SceneObject? Prefab;
+    [Setting] public string AnimatorParameter = "";
     private Animator? _animator;
 
     public void ClonePrefab()
@@ -172,7 +171,7 @@ public sealed class InstantiatePrefabAnimatorState : Behaviour
 /// <summary>Lets clips and buttons set triggers of an animator.</summary>
 public sealed class SetAnimatorParameters : Behaviour
 {
-    [FromView(Optional = true)] public Animator? targetAnimator;
+    [Setting] public Animator? targetAnimator;
 
     public void SetTrigger(string triggerName)
     {

@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -9,13 +8,13 @@ namespace KalnClient;
 /// <summary>Sets the time of a background animation by the distance of the camera.</summary>
 public sealed class BattleParallaxAnimation : Behaviour
 {
-    [FromView] public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
-    [FromView] public bool IsActive = true;
-    [FromView] public string BackwallAnimationStateName = "BackwallAnim";
-    [FromView(Optional = true)] public ClipPlayer? ParallaxAnimation;
+    [Setting] public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
+    [Setting] public bool IsActive = true;
+    [Setting] public string BackwallAnimationStateName = "BackwallAnim";
+    [Setting] public ClipPlayer? ParallaxAnimation;
 
     /// <summary>The object whose distance counts; null for this object.</summary>
-    [FromView(Optional = true)] public Transform? DistanceTarget;
+    [Setting] public Transform? DistanceTarget;
     private Camera? _targetCamera;
     private Animator? _animator;
     private int _backwallAnimationStateHash;
@@ -54,7 +53,7 @@ public sealed class ThroneHologram : Behaviour
 {
     private const float Seconds = 0.2f;
 
-    [FromView(Optional = true)] public MeshAlphaAnimation? _fadeControl;
+    [Setting] public MeshAlphaAnimation? _fadeControl;
 
     public void FadeIn() => _fadeControl?.FadeIn(Seconds);
 
@@ -68,10 +67,10 @@ public sealed class ThroneHologram : Behaviour
 /// <summary>Shows one hologram after the other, in random order.</summary>
 public sealed class ThroneHologramController : Behaviour
 {
-    [FromView] public List<ThroneHologram> HologramVariations = [];
+    [Setting] public List<ThroneHologram> HologramVariations = [];
 
     /// <summary>In seconds.</summary>
-    [FromView] public float MinChangeTime = 3, MaxChangeTime = 6;
+    [Setting] public float MinChangeTime = 3, MaxChangeTime = 6;
     private float _changeToNextVariationTime;
     private ThroneHologram? _currentHologram;
 
@@ -114,11 +113,11 @@ public sealed class ThroneHologramController : Behaviour
 /// <summary>Keeps the same clip on different objects in step.</summary>
 public sealed class PlayAnimationSyncedWithGameTime : Behaviour
 {
-    [FromView] public List<ClipPlayer> Animations = [];
+    [Setting] public List<ClipPlayer> Animations = [];
 
     /// <summary>Whether the clips' own wrap modes are ignored.</summary>
-    [FromView] public bool OverrideWrapMode;
-    [FromView] public WrapMode WrapMode = WrapMode.Loop;
+    [Setting] public bool OverrideWrapMode;
+    [Setting] public WrapMode WrapMode = WrapMode.Loop;
 
     public void SetGameTimeToAnimations()
     {

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 using KalnCore;
 
 namespace KalnClient;
@@ -13,7 +12,7 @@ public sealed class RotateObject : Behaviour
     /// <summary>The time step for which the turns are given. They are scaled for other steps.</summary>
     public const float defaultTimeStep = 1 / 30f;
 
-    [FromView] public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
+    [Setting] public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
     private Quaternion _localRotation, _worldRotation, _timeAdjustedLocalRotation, _timeAdjustedWorldRotation;
     private float _lastDeltaTime = -1;
     private bool _hasWorldSpaceRotation;
@@ -57,7 +56,7 @@ public sealed class RotationScript : Behaviour
 {
     private const int Lean = 40;
 
-    [FromView] public float speedMin = 200, speedMax = 400, scaleMin = 0.5f, scaleMax = 1.5f;
+    [Setting] public float speedMin = 200, speedMax = 400, scaleMin = 0.5f, scaleMax = 1.5f;
     private float _speed, _scale;
 
     protected override void OnStarted()
@@ -75,9 +74,9 @@ public sealed class RotationScript : Behaviour
 /// <summary>Scales its object to a given size as soon as it appears.</summary>
 public sealed class ScaleOverTime : Behaviour
 {
-    [FromView] public Vector3 scaleTo;
-    [FromView] public float scaleDuration = 1;
-    [FromView] public Curve curve = Curve.Linear(0, 1);
+    [Setting] public Vector3 scaleTo;
+    [Setting] public float scaleDuration = 1;
+    [Setting] public Curve curve = Curve.Linear(0, 1);
 
     public IEnumerator Scale(float time)
     {
@@ -97,8 +96,8 @@ public sealed class ScaleOverTime : Behaviour
 /// <summary>Scales its object all the time, by a factor a second.</summary>
 public sealed class ScaleObject : Behaviour
 {
-    [FromView] public Vector3 targetScaleMultiplier = Vector3.One;
-    [FromView] public float speed = 1;
+    [Setting] public Vector3 targetScaleMultiplier = Vector3.One;
+    [Setting] public float speed = 1;
 
     protected override void OnFixedStep() =>
         Transform.LocalScale = Vector3.Lerp(Transform.LocalScale, Transform.LocalScale * targetScaleMultiplier, Math.Clamp(speed * Clock.FixedStep, 0, 1));
@@ -107,10 +106,10 @@ public sealed class ScaleObject : Behaviour
 /// <summary>Moves its object along with another one, at its initial distance from the origin.</summary>
 public sealed class InheritPosition : Behaviour
 {
-    [FromView(Optional = true)] public Transform? parentPositionTransform;
+    [Setting] public Transform? parentPositionTransform;
 
     /// <summary>Whether the object keeps its own height.</summary>
-    [FromView] public bool notYAxis;
+    [Setting] public bool notYAxis;
     private Vector3 _offset;
 
     protected override void OnCreated()
@@ -131,7 +130,7 @@ public sealed class InheritPosition : Behaviour
 /// <summary>Gives its object the same size as another one.</summary>
 public sealed class InheritScale : Behaviour
 {
-    [FromView(Optional = true)] public Transform? parentScaleTransform;
+    [Setting] public Transform? parentScaleTransform;
 
     protected override void OnCreated()
     {
@@ -148,7 +147,7 @@ public sealed class InheritScale : Behaviour
 /// <summary>Turns its object towards a target, a little in each frame.</summary>
 public sealed class LookAtObject : Behaviour
 {
-    [FromView(Optional = true)] public Transform? target;
+    [Setting] public Transform? target;
 
     protected override void OnFixedStep()
     {
@@ -159,8 +158,8 @@ public sealed class LookAtObject : Behaviour
 /// <summary>Turns the front of its object to the camera.</summary>
 public sealed class CameraFacingBillboard : Behaviour
 {
-    [FromView] public bool update = true;
-    [FromView(Optional = true)] public Camera? referenceCamera;
+    [Setting] public bool update = true;
+    [Setting] public Camera? referenceCamera;
 
     public void FaceCamera()
     {
@@ -186,7 +185,7 @@ public sealed class SnapToGround : Behaviour
     private const float Above = 100;
 
     /// <summary>Whether the object leans like the ground.</summary>
-    [FromView] public bool alignToGround;
+    [Setting] public bool alignToGround;
 
     public void rayCast()
     {
@@ -202,7 +201,7 @@ public sealed class SnapToGround : Behaviour
 /// <summary>Starts the clip at a random time, so that neighbours do not move alike.</summary>
 public sealed class AnimationOffset : Behaviour
 {
-    [FromView] public float offsetSeconds;
+    [Setting] public float offsetSeconds;
     private ClipPlayer? _animation;
 
     protected override void OnCreated() => _animation = Get<ClipPlayer>();
@@ -220,10 +219,10 @@ public sealed class RandomAnimSpeed : Behaviour
 {
     public const float Slowest = 0.1f, Fastest = 2.5f;
 
-    [FromView] public float minSpeed = Slowest, maxSpeed = Fastest;
+    [Setting] public float minSpeed = Slowest, maxSpeed = Fastest;
 
     /// <summary>The range of times at which the animator begins, in seconds.</summary>
-    [FromView] public float minPlaybackTime, maxPlaybackTime;
+    [Setting] public float minPlaybackTime, maxPlaybackTime;
 
     protected override void OnEnabled()
     {

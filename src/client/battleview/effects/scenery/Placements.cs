@@ -15,7 +15,7 @@ public sealed class FaceHexContentForward : Behaviour
 public sealed class LockRotation : Behaviour
 {
     /// <summary>The rotation in the world, in degrees.</summary>
-    [FromView] public Vector3 rotations;
+    [Setting] public Vector3 rotations;
 
     protected override void OnLateFrame() => Transform.Rotation = Turn.By(rotations);
 }
@@ -25,7 +25,7 @@ public sealed class LockShadowTransform : Behaviour
 {
     public enum Space { World = 0, Self = 1 }
 
-    [FromView] public Space space;
+    [Setting] public Space space;
     private Space _oldSpace;
     private Quaternion _rotation = Quaternion.Identity;
 
@@ -40,7 +40,7 @@ public sealed class LockShadowTransform : Behaviour
 /// <summary>Raises its object above the position that an animation gives it.</summary>
 public sealed class OffsetAnimationHeight : Behaviour
 {
-    [FromView] public float HeightOffset;
+    [Setting] public float HeightOffset;
 
     protected override void OnLateFrame() => Transform.Position += new Vector3(0, HeightOffset, 0);
 }
@@ -48,7 +48,7 @@ public sealed class OffsetAnimationHeight : Behaviour
 /// <summary>Keeps its object at the position of a target.</summary>
 public sealed class SimplePositionConstraint : Behaviour
 {
-    [FromView(Optional = true)] public Transform? target;
+    [Setting] public Transform? target;
 
     public void SetTarget(Transform? target)
     {
@@ -68,7 +68,7 @@ public sealed class SimplePositionConstraint : Behaviour
 /// <summary>Keeps its object at the position of a target and turned like it.</summary>
 public sealed class SimpleParentConstraint : Behaviour
 {
-    [FromView(Optional = true)] public Transform? target;
+    [Setting] public Transform? target;
 
     public void SetTarget(Transform? target)
     {
@@ -90,10 +90,10 @@ public sealed class MirrorObject : Behaviour
 {
     private static readonly int _worldToMirror = Shader.Id("_WorldToMirror");
 
-    [FromView(Optional = true)] public Transform? objectInFrontOfMirror;
+    [Setting] public Transform? objectInFrontOfMirror;
 
     /// <summary>The plane of the mirror, whose upper side reflects.</summary>
-    [FromView(Optional = true)] public Renderer? mirrorPlane;
+    [Setting] public Renderer? mirrorPlane;
 
     /// <summary>Mirroring turns the faces of a mesh inwards, so their order is reversed.</summary>
     protected override void OnStarted()
@@ -116,8 +116,8 @@ public sealed class MirrorObject : Behaviour
 /// <summary>Moves its object to the place where the object with the given name is seen. If that one belongs to the interface, the place in the scene behind it is used.</summary>
 public sealed class MoveToObjectByName : Behaviour
 {
-    [FromView] public string objectName = "";
-    [FromView(Optional = true)] public Camera? optionalLocalCamera;
+    [Setting] public string objectName = "";
+    [Setting] public Camera? optionalLocalCamera;
 
     public void TryMove()
     {
@@ -133,14 +133,14 @@ public sealed class MoveToObjectByName : Behaviour
 /// <summary>Creates a copy of a template each time its object appears.</summary>
 public sealed class InstantiatePrefab : Behaviour
 {
-    [FromView(Optional = true)] public SceneObject? Prefab;
+    [Setting] public SceneObject? Prefab;
 
     /// <summary>The place of the copy; null for this object's own place.</summary>
-    [FromView(Optional = true)] public Transform? SpawnTransform;
+    [Setting] public Transform? SpawnTransform;
 
     /// <summary>The targets that the copy follows: the first with its position only, the second also with its rotation.</summary>
-    [FromView(Optional = true)] public Transform? PositionConstrainTarget, ParentConstrainTarget;
-    [FromView] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
+    [Setting] public Transform? PositionConstrainTarget, ParentConstrainTarget;
+    [Setting] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
 
     protected override void OnEnabled()
     {
@@ -159,9 +159,9 @@ public sealed class InstantiatePrefab : Behaviour
 /// <summary>Creates particles, which come from the whole surface of a body if there is one.</summary>
 public sealed class SpawnParticles : Behaviour
 {
-    [FromView(Optional = true)] public ParticleSystem? ParticleSystemPrefab;
-    [FromView(Optional = true)] public Renderer? SpawnMeshRenderer;
-    [FromView] public float NormalOffset;
+    [Setting] public ParticleSystem? ParticleSystemPrefab;
+    [Setting] public Renderer? SpawnMeshRenderer;
+    [Setting] public float NormalOffset;
     private ParticleSystem? _particleSystem;
 
     public void SpawnFromMesh(Renderer meshRenderer)

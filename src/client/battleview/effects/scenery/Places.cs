@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -9,8 +8,8 @@ namespace KalnClient;
 /// <summary>Keeps the position of its object in the world on the chosen axes.</summary>
 public sealed class LockPosition : Behaviour
 {
-    [FromView] public Vector3 Position;
-    [FromView] public bool LockX, LockY, LockZ;
+    [Setting] public Vector3 Position;
+    [Setting] public bool LockX, LockY, LockZ;
 
     protected override void OnLateFrame()
     {
@@ -23,9 +22,9 @@ public sealed class LockPosition : Behaviour
 public sealed class LockLocalRotation : Behaviour
 {
     /// <summary>The rotation that is held, in degrees.</summary>
-    [FromView] public Vector3 LocalRotations;
-    [FromView] public float LerpTime = 0.5f;
-    [FromView] public bool Lock;
+    [Setting] public Vector3 LocalRotations;
+    [Setting] public float LerpTime = 0.5f;
+    [Setting] public bool Lock;
     private bool _locking, _lerping;
     private float _lerpTime;
     private Quaternion _animated;
@@ -74,8 +73,8 @@ public sealed class NoiseTransform : Behaviour
 
     private const int Seeds = 1000;
 
-    [FromView] public NoiseOptions YRotationNoise = new(), XPositionNoise = new(), YPositionNoise = new();
-    [FromView] public float Scale = 1;
+    [Setting] public NoiseOptions YRotationNoise = new(), XPositionNoise = new(), YPositionNoise = new();
+    [Setting] public float Scale = 1;
     private int _seed;
 
     protected override void OnStarted() => _seed = Rng.Range(0, Seeds);
@@ -95,12 +94,12 @@ public sealed class RandomPositionInSphere : Behaviour
 {
     private const float Least = 1e-5f;
 
-    [FromView(Optional = true)] public Transform? TargetTransform, SphereCenter;
-    [FromView] public float Radius = 2;
+    [Setting] public Transform? TargetTransform, SphereCenter;
+    [Setting] public float Radius = 2;
 
     /// <summary>Whether the point lies at the height of the middle, and whether it lies on the surface of the sphere.</summary>
-    [FromView] public bool FlatCircle, OnSphere;
-    [FromView] public Vector3 SphereScale = Vector3.One;
+    [Setting] public bool FlatCircle, OnSphere;
+    [Setting] public Vector3 SphereScale = Vector3.One;
 
     protected override void OnStarted()
     {
@@ -115,12 +114,12 @@ public sealed class RandomPositionInSphere : Behaviour
 /// <summary>Moves an object to a random one of several places each time it appears.</summary>
 public sealed class RandomTransform : Behaviour
 {
-    [FromView] public float AnimationTime;
-    [FromView] public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
+    [Setting] public float AnimationTime;
+    [Setting] public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
 
     /// <summary>The object that is moved; null for this one.</summary>
-    [FromView(Optional = true)] public Transform? TargetTransform;
-    [FromView] public bool AnimateRotation, AnimatePosition;
+    [Setting] public Transform? TargetTransform;
+    [Setting] public bool AnimateRotation, AnimatePosition;
 
     protected override void OnEnabled()
     {
@@ -141,7 +140,7 @@ public sealed class RandomMultiTransform : Behaviour
 {
     public readonly record struct TransformValues(Vector3 LocalPosition, Quaternion LocalRotation, Vector3 LocalScale);
 
-    [FromView] public List<Transform> TargetTransforms = [];
+    [Setting] public List<Transform> TargetTransforms = [];
 
     /// <summary>The arrangements, each a list with a value for each object.</summary>
     public List<List<TransformValues>> TransformsConfigs = [];
@@ -172,8 +171,8 @@ public sealed class RandomMultiTransform : Behaviour
 /// <summary>Scales an object on all three axes by one number, which an animation can change.</summary>
 public sealed class ScaleControl : Behaviour
 {
-    [FromView] public float UniformScale = 1;
-    [FromView(Optional = true)] public Transform? TargetTransform;
+    [Setting] public float UniformScale = 1;
+    [Setting] public Transform? TargetTransform;
 
     protected override void OnLateFrame()
     {
@@ -186,10 +185,10 @@ public sealed class ScaleControl : Behaviour
 /// <summary>Repeats a curve that sets the strength of a light.</summary>
 public sealed class LightFlashAnim : Behaviour
 {
-    [FromView] public Curve intensityOverTime = Curve.Linear(0, 1);
+    [Setting] public Curve intensityOverTime = Curve.Linear(0, 1);
 
     /// <summary>The length of the curve.</summary>
-    [FromView] public float seconds = 1;
+    [Setting] public float seconds = 1;
     private float _time;
 
     protected override void OnEnabled() => _time = 0;
@@ -204,7 +203,7 @@ public sealed class LightFlashAnim : Behaviour
 /// <summary>Gives the light of a larger object a wider range.</summary>
 public sealed class SyncLightRangeToScale : Behaviour
 {
-    [FromView] public float lightRange = 1;
+    [Setting] public float lightRange = 1;
 
     protected override void OnStarted()
     {
@@ -215,8 +214,8 @@ public sealed class SyncLightRangeToScale : Behaviour
 /// <summary>Gives several particle systems the same two colours.</summary>
 public sealed class ColorParticleSystems : Behaviour
 {
-    [FromView] public List<ParticleSystem> ParticleSystems = [];
-    [FromView] public Color PrimaryColor = Color.White, SecondaryColor = Color.White;
+    [Setting] public List<ParticleSystem> ParticleSystems = [];
+    [Setting] public Color PrimaryColor = Color.White, SecondaryColor = Color.White;
 
     public void ApplyColor()
     {
@@ -229,8 +228,8 @@ public sealed class ColorParticleSystems : Behaviour
 /// <summary>Starts and stops several particle systems together.</summary>
 public sealed class ParticleEmissionControl : Behaviour
 {
-    [FromView] public List<ParticleSystem> _particleSystems = [];
-    [FromView] public bool _emitOnAwake;
+    [Setting] public List<ParticleSystem> _particleSystems = [];
+    [Setting] public bool _emitOnAwake;
 
     public void StartEmitting() => Set(true);
     public void StopEmitting() => Set(false);
@@ -246,7 +245,7 @@ public sealed class ParticleEmissionControl : Behaviour
 /// <summary>Pauses a particle system now and then.</summary>
 public sealed class ControlParticleLoop : Behaviour
 {
-    [FromView(Optional = true)] public ParticleSystem? ParticleSystem;
+    [Setting] public ParticleSystem? ParticleSystem;
     public MinMaxFloat SecondsToRunLoop, SecondsToPauseLoop;
 
     protected override void OnStarted() => Run(Loop());

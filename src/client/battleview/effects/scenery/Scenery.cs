@@ -29,9 +29,9 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     private const float Beyond = 14;
 
     /// <summary>The number of particles a second for each tile. If it is 0, the number doesn't depend on the board.</summary>
-    [FromView] public float Rate;
-    [FromView] public Vector3 Way = Vector3.UnitX;
-    [FromView] public bool OnlyAround;
+    [Setting] public float Rate;
+    [Setting] public Vector3 Way = Vector3.UnitX;
+    [Setting] public bool OnlyAround;
     private float _rate;
 
     public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -82,10 +82,10 @@ public sealed class CloudAmbientEffectVisuals : ASceneryVisual
 {
     private const float Margin = 14;
 
-    [FromView] public List<GroundShade> Clouds = [];
+    [Setting] public List<GroundShade> Clouds = [];
 
     /// <summary>Units a second.</summary>
-    [FromView] public Vector3 Wind = new(0.9f, 0, 0.35f);
+    [Setting] public Vector3 Wind = new(0.9f, 0, 0.35f);
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -114,10 +114,10 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     /// <summary>The places of plants behind the board as shares of its width, between the other scenery there. All other plants stand beside the board.</summary>
     private static readonly float[] _free = [0.18f, 0.36f];
 
-    [FromView] public List<Transform> Plants = [];
+    [Setting] public List<Transform> Plants = [];
 
     /// <summary>The greatest angle in degrees by which plants bend.</summary>
-    [FromView] public float Bend = 16;
+    [Setting] public float Bend = 16;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -152,12 +152,12 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
-    [FromView] public List<Transform> Landmarks = [];
+    [Setting] public List<Transform> Landmarks = [];
 
     /// <summary>
     /// The place of each landmark. X and Y name a point on the board as shares of its width and length, and Z and W are the landmark's distances from that point, to the right and to the back.
     /// </summary>
-    [FromView] public List<Vector4> Places = [];
+    [Setting] public List<Vector4> Places = [];
     private float _turn;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -182,11 +182,11 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 /// <summary>A flag on a pole that streams in the wind. The wind comes from a <see cref="StretchBoneChain"/>.</summary>
 public sealed class Cloth : Behaviour
 {
-    [FromView] public List<Transform> Bones = [];
+    [Setting] public List<Transform> Bones = [];
 
     /// <summary>The distance from one bone to the next.</summary>
-    [FromView] public float Step = 0.4f;
-    [FromView] public float Phase;
+    [Setting] public float Step = 0.4f;
+    [Setting] public float Phase;
 
     protected override void OnFrame()
     {
@@ -209,11 +209,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>A margin around the picture, as a share of it, because wings and shadows reach into the picture from outside.</summary>
     private const float Edge = 0.08f;
 
-    [FromView] public BoidController Flock = null!;
-    [FromView] public SkinnedMeshRenderer Body = null!;
+    [Setting] public BoidController Flock = null!;
+    [Setting] public SkinnedMeshRenderer Body = null!;
 
     /// <summary>The time without birds after the start of the battle, in seconds.</summary>
-    [FromView] public float ScaredFor = 14;
+    [Setting] public float ScaredFor = 14;
     private Action? _calmDown;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -281,11 +281,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 public sealed class TileAmbientEffectVisuals : ASceneryVisual
 {
     /// <summary>The words that the tiles' names contain, and the particles for each entry, which come in bursts.</summary>
-    [FromView] public List<string> Kinds = [];
-    [FromView] public List<ParticleSystem> Signs = [];
+    [Setting] public List<string> Kinds = [];
+    [Setting] public List<ParticleSystem> Signs = [];
 
     /// <summary>The seconds between two effects, for a single tile of a kind.</summary>
-    [FromView] public float Pause = 4;
+    [Setting] public float Pause = 4;
 
     public override void StartEffect()
     {

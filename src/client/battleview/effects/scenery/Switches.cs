@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -8,7 +7,7 @@ namespace KalnClient;
 /// <summary>Gives a body another material while this component is switched on.</summary>
 public sealed class SwitchMaterial : Behaviour
 {
-    [FromView(Optional = true)] public Material? MaterialToSwitchTo;
+    [Setting] public Material? MaterialToSwitchTo;
     private Renderer? _renderer;
     private Material? _initialMaterial;
 
@@ -29,8 +28,8 @@ public sealed class SwitchMaterial : Behaviour
 /// <summary>Gives its body another material when a clip says so.</summary>
 public sealed class SwapMaterial : Behaviour
 {
-    [FromView(Optional = true)] public Material? newMaterial;
-    [FromView] public bool swapMaterial;
+    [Setting] public Material? newMaterial;
+    [Setting] public bool swapMaterial;
     private Renderer? _skinnedRenderer;
 
     protected override void OnStarted() => _skinnedRenderer = Get<SkinnedMeshRenderer>();
@@ -44,7 +43,7 @@ public sealed class SwapMaterial : Behaviour
 /// <summary>Gives its bodies a material of their own, so that changes don't affect other bodies.</summary>
 public sealed class MakeMaterialInstance : Behaviour
 {
-    [FromView] public List<Renderer> objectRenderers = [];
+    [Setting] public List<Renderer> objectRenderers = [];
 
     protected override void OnStarted()
     {
@@ -55,11 +54,11 @@ public sealed class MakeMaterialInstance : Behaviour
 /// <summary>Writes the same numbers into all vertices of a mesh, where its material reads them.</summary>
 public sealed class WriteMeshValues : Behaviour
 {
-    [FromView] public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
-    [FromView] public float uv1_x, uv1_y, uv1_z, uv1_w;
+    [Setting] public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
+    [Setting] public float uv1_x, uv1_y, uv1_z, uv1_w;
 
     /// <summary>The mesh; null for that of this object.</summary>
-    [FromView(Optional = true)] public Mesh? mesh;
+    [Setting] public Mesh? mesh;
 
     public void WriteValues()
     {
@@ -109,7 +108,7 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
     public List<ShowHideGroup> ShowHideConfigList = [];
 
     /// <summary>The group that is shown at first; none if the number is not in the list.</summary>
-    [FromView] public int ShowHideConfig;
+    [Setting] public int ShowHideConfig;
 
     /// <param name="configIndex">The number of the group. The nearest one is used for numbers outside the list.</param>
     public void ShowHideGameObjects(int configIndex)
@@ -123,7 +122,7 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
 /// <summary>Hides an object that is only needed while the scene is edited.</summary>
 public sealed class DeactivateOnStart : Behaviour
 {
-    [FromView] public List<SceneObject> GameObjectsToDeactivate = [];
+    [Setting] public List<SceneObject> GameObjectsToDeactivate = [];
 
     protected override void OnStarted()
     {
@@ -140,7 +139,7 @@ public sealed class SetGameObjectInactive : Behaviour
 /// <summary>Gives the particles of timelines a different seed each time.</summary>
 public sealed class RandomizeTimelineParticleSeed : Behaviour
 {
-    [FromView] public List<TimelinePlayer> Timelines = [];
+    [Setting] public List<TimelinePlayer> Timelines = [];
 
     protected override void OnCreated()
     {

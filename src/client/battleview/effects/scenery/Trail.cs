@@ -1,5 +1,4 @@
 using Engine;
-using Engine.Views;
 
 namespace KalnClient;
 
@@ -22,25 +21,25 @@ public sealed class Trail : Behaviour
     private const int Capacity = 100, Growth = 50;
     private static readonly int _tintColor = Shader.Id("_TintColor"), _plain = Shader.Id("_Color");
 
-    [FromView(Optional = true)] public Material? material;
+    [Setting] public Material? material;
 
     /// <summary>Whether the trail grows at present.</summary>
-    [FromView] public bool emit = true;
+    [Setting] public bool emit = true;
 
     /// <summary>In seconds. With a duration of 0 the trail never ends.</summary>
-    [FromView] public float emitStartDelay, emitDuration = 3, lifeTime = 1;
-    [FromView] public bool showInUI;
+    [Setting] public float emitStartDelay, emitDuration = 3, lifeTime = 1;
+    [Setting] public bool showInUI;
 
     /// <summary>The colours from the newest point to the oldest.</summary>
-    [FromView] public List<Color> colors = [default];
-    [FromView] public List<float> widths = [0];
+    [Setting] public List<Color> colors = [default];
+    [Setting] public List<float> widths = [0];
 
     /// <summary>A new point is added when the path has turned by this angle in degrees, or has become this long.</summary>
-    [FromView] public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
+    [Setting] public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
 
     /// <summary>With more points than this, new ones are added more rarely.</summary>
-    [FromView] public int optimizeCount = 30;
-    [FromView] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
+    [Setting] public int optimizeCount = 30;
+    [Setting] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
 
     /// <summary>The points, beginning with the newest, which follows the object.</summary>
     private Point[] _points = new Point[Capacity];
@@ -189,7 +188,7 @@ public sealed class Trail : Behaviour
 /// <summary>Scales the width of a trail with the size of its object.</summary>
 public sealed class ScaleTrailWidth : Behaviour
 {
-    [FromView(Optional = true)] public TrailRenderer? _trailRenderer;
+    [Setting] public TrailRenderer? _trailRenderer;
     private float _initialWidth, _initialScaleX = 1;
 
     /// <summary>Makes the present size the one at which the trail has its normal width.</summary>

@@ -16,19 +16,19 @@ public sealed partial class HeroWidget : PoolableWidget
     /// <summary>The card's object has this name followed by the unit's id, by which tutorials find it.</summary>
     internal const string GAMEOBJECT_NAME_FOR_TUTORIAL = "ButtonPortrait_";
 
-    [FromView(Optional = true)] internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
-    [FromView(Optional = true)] internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!,
+    internal Image Image = null!, Background = null!, SelectionMarkerImage = null!;
+    internal SceneObject SelectionMarker = null!, DeadVisuals = null!, SpecialEventMarker = null!, SpecialCampaignMarker = null!, RemoveMarker = null!,
         GuildWarsMarker = null!, BorrowedMarker = null!, Shade = null!, TooltipAnchor = null!;
-    [FromView(Optional = true)] internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
-    [FromView(Optional = true)] internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
-    [FromView(Optional = true)] internal Image HealthFill = null!, HealthPreviewFill = null!, RankIcon = null!;
-    [FromView(Optional = true)] internal TextLabel HealthText = null!;
-    [FromView(Optional = true)] internal List<Image> Stars = null!, StarRims = null!;
-    [FromView(Optional = true)] internal SceneObject UnlockProgressBar = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
-    [FromView(Optional = true)] internal Image ProgressBarImage = null!;
-    [FromView(Optional = true)] internal TextLabel ProgressText = null!, ShardsDisplayAmountText = null!, DebugInfoId = null!;
-    [FromView(Optional = true)] internal RectTransform MowEnhancementContainer = null!, StarRow = null!;
-    [FromView(Optional = true)] internal Color SelectionDefaultColor;
+    internal TextLabel NameText = null!, LevelText = null!, PowerText = null!;
+    internal SceneObject LevelContainer = null!, HealthBar = null!, HealthPreviewBar = null!;
+    internal Image HealthFill = null!, HealthPreviewFill = null!, RankIcon = null!;
+    internal TextLabel HealthText = null!;
+    internal List<Image> Stars = null!, StarRims = null!;
+    internal SceneObject UnlockProgressBar = null!, LockedVisuals = null!, LegendaryFrameEffect = null!, MaxedOutEffect = null!, MachineOfWarMarker = null!;
+    internal Image ProgressBarImage = null!;
+    internal TextLabel ProgressText = null!, ShardsDisplayAmountText = null!, DebugInfoId = null!;
+    internal RectTransform MowEnhancementContainer = null!, StarRow = null!;
+    internal Color SelectionDefaultColor;
 
     private readonly List<KalnUnitInfoBarUnitEffectIcon> _enhancements = [];
     private Action<HeroWidget, IUnitModel>? _onTapped;
@@ -298,25 +298,23 @@ public sealed partial class HeroWidget : PoolableWidget
 
     public void ShowMowEnhancements(List<MachineOfWarEventEnhancementType>? mowEnhancements)
     {
-        _enhancements.ForEach(icon => EngineObject.Destroy(icon.SceneObject));
+        _enhancements.ForEach(icon => WidgetPool.ReturnTrackedInstance(icon));
         _enhancements.Clear();
         foreach (var enhancement in mowEnhancements ?? [])
         {
-            var icon = EngineObject.Clone(Templates.Get<KalnUnitInfoBarUnitEffectIcon>(UnitBarEffectIconView.Name), MowEnhancementContainer);
+            var icon = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitInfoBarUnitEffectIcon.Size, KalnUnitInfoBarUnitEffectIcon.Size), MowEnhancementContainer);
             icon.Show(enhancement, null);
             _enhancements.Add(icon);
         }
     }
 
-    [OnTap]
-    public void HandleOnTapped()
-    {
-        _onTapped?.Invoke(this, _unitModel!);
-    }
+    public void HandleOnTapped() => _onTapped?.Invoke(this, _unitModel!);
+    protected override void Build() => HeroWidgetView.Build(this);
 
     public override void ReturnToPool()
     {
         Forget();
+        _enhancements.Clear();
         base.ReturnToPool();
     }
 

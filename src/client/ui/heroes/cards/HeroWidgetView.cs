@@ -5,7 +5,7 @@ using static KalnClient.Pieces;
 namespace KalnClient;
 
 /// <summary>The layout of a unit's card: a portrait in the colour of its rarity, with name, power, level and stars, and marks on its corners.</summary>
-internal sealed class HeroWidgetView : View<HeroWidget>
+internal static class HeroWidgetView
 {
     internal const float Width = 196, Height = 244;
     /// <summary>The height of the stars, which is greater above a health bar.</summary>
@@ -13,10 +13,11 @@ internal sealed class HeroWidgetView : View<HeroWidget>
     internal const float TickAt = -92, TickAboveNumbers = -48, WoundAt = -34, WoundAboveNumbers = -4;
     private const int MaxStars = 5;
 
-    protected override void Build(HeroWidget it, Frame f)
+    public static void Build(HeroWidget it)
     {
-        foreach (var part in it.Transform.ToArray()) part.SceneObject.SetActive(false);
-        if (it.Get<LayoutGroup>() is { } group) EngineObject.DestroyNow(group);
+        var button = it.SceneObject.Add<Button>();
+        (button.Target = it.SceneObject.Add<HitArea>()).RaycastTarget = true;
+        button.Clicked.Add(it.HandleOnTapped);
         it.Size(Width, Height);
         it.Background = Shape.New<Image>("Background", "tile.common", it).Stretch();
         // The light lies behind the card, so that only the surroundings are lit.

@@ -16,7 +16,7 @@ public sealed partial class WrappedHeroWidget : PoolableWidget, IWidgetWithData<
     private float? _scale;
 
     /// <summary>The card, which is taken from the pool when it is first needed.</summary>
-    public HeroWidget HeroWidget => _heroWidget == null ? _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, Templates.Get<HeroWidget>(), Transform) : _heroWidget;
+    public HeroWidget HeroWidget => _heroWidget == null ? _heroWidget = WidgetPool.GetTrackedInstance(this, GuiId, WidgetPool.GetTemplate<HeroWidget>(HeroWidgetView.Width, HeroWidgetView.Height), Transform) : _heroWidget;
 
     public void Show(WrappedHeroWidgetData data)
     {

@@ -1,6 +1,6 @@
 using System.Collections;
+using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -19,26 +19,28 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     private static readonly int _window = Shader.Id("_MainTex_ST");
 
     /// <summary>The seconds for turning by one degree.</summary>
-    [FromView] public float RotationDurationPerAngle = 0.1f;
-    [FromView] public Curve RotationCurve = null!, MovementEaseIn = null!, MovementEaseOut = null!;
+    [Setting] public float RotationDurationPerAngle = 0.01f;
+    [Setting] public Curve RotationCurve = Curve.Linear(0, 1), MovementEaseIn = Curve.Linear(0, 1), MovementEaseOut = Curve.Linear(0, 1);
 
     /// <summary>The movement of the tracks for one degree, and for one tile.</summary>
-    [FromView] public float TrackRotationSpeed, TrackSpeed;
+    [Setting] public float TrackRotationSpeed, TrackSpeed;
 
     /// <summary>The seconds for each tile. The first and the last one have their own value.</summary>
-    [FromView] public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
-    [FromView] public SceneObject DamageEffectPrefab = null!;
+    [Setting] public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
+    [Setting] public SceneObject DamageEffectPrefab = null!;
 
     /// <summary>The seconds of exhaust smoke for each tile.</summary>
-    [FromView] public float DisableScorvsAfter = 1;
-    [FromView] public float DelayBeforePush = 0.2f;
+    [Setting] public float DisableScorvsAfter = 1;
+    [Setting] public float DelayBeforePush = 0.2f;
 
     /// <summary>The exhaust smoke for models without one.</summary>
-    [FromView(Optional = true)] public SceneObject? ExhaustSmoke;
+    [Setting] public SceneObject? ExhaustSmoke;
 
     private readonly Curve _straight = Curve.Linear(0, 1);
     private List<Renderer> _tracks = [];
     private bool _finishedMove;
+
+    internal override void SetArt(Element element) => (DamageEffectPrefab, ExhaustSmoke) = (AbilityArt.Effect("burst", element), AbilityArt.BackpackSmoke(Element.Steel, Transform.Parent!));
 
     protected override IEnumerator ExecuteInternal()
     {

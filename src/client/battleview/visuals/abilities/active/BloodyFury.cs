@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class BloodyFuryVisuals : StyledAbilityVisuals
 {
     /// <summary>The seconds for all hits on the first target, whatever their number.</summary>
-    [FromView] public float AttackDuration = 0.6f;
+    [Setting] public float AttackDuration = 0.6f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.DarkDragon)]
 public sealed class DarkDragonVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DragonFlyTime = 1;
+    [Setting] public float DragonFlyTime = 1;
 
     protected override IEnumerator Show()
     {

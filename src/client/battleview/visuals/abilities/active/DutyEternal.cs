@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class DutyEternalVisuals : StyledAbilityVisuals
 {
     private const float UntilOverhead = 0.6f;
-    [FromView] public float FadeOut = 0.2f;
+    [Setting] public float FadeOut = 0.2f;
     protected override float SizeInSky => 3;
 
     protected override IEnumerator Show()

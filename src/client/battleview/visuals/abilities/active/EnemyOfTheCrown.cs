@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.EnemyOfTheCrown)]
 public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals
 {
-    [FromView] public float AttackDelay = 0.15f;
+    [Setting] public float AttackDelay = 0.15f;
 
     protected override IEnumerator Show()
     {

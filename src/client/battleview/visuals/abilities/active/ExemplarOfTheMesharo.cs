@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 {
     /// <summary>The seconds until the camera shakes.</summary>
-    [FromView] public float ShakeDelay = 0.2f;
+    [Setting] public float ShakeDelay = 0.2f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GunnersKillOnSight_Attack)]
 public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 {
-    [FromView] public float ArcTime = 0.4f;
+    [Setting] public float ArcTime = 0.4f;
     protected override IEnumerator Show() => Rake(ArcTime, returns: true);
 }
 
@@ -16,7 +16,7 @@ public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals
 {
     /// <summary>The seconds for one degree, and for the shortest turn.</summary>
-    [FromView] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
+    [Setting] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
     /// <summary>The targets are those in front of the vehicle, so a turret that points elsewhere first turns back.</summary>
     protected override IEnumerator TurnToAim() => GetTurretParent() is not { } turret ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotationTowardsAngle(

@@ -1,5 +1,6 @@
 using System.Collections;
-using Engine.Views;
+using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +9,9 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.MacroPlasmaIncinerator_Attack)]
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {
-    [FromView] public ProjectileAnimationEventConfig projectileConfig = null!;
+    [Setting] public ProjectileAnimationEventConfig projectileConfig = null!;
+
+    internal override void SetArt(Element element) => projectileConfig = AbilityArt.Projectile(element);
 
     protected override IEnumerator ExecuteInternal()
     {

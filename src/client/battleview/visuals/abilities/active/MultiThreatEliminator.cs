@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.MultiThreatEliminator)]
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenShots = 0.2f;
+    [Setting] public float DelayBetweenShots = 0.2f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
 }

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.PokkaPokkaPokka)]
 public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
 {
-    [FromView] public float shakeAmount = 0.5f;
+    [Setting] public float shakeAmount = 0.5f;
     private const float Pause = 0.03f;
     private const int LeastShots = 9;
 

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.PsychicMaelstrom)]
 public sealed class PsychicMaelstromVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenDamages = 0.1f;
+    [Setting] public float DelayBetweenDamages = 0.1f;
 
     protected override IEnumerator Show()
     {

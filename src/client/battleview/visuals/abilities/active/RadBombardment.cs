@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.RadBombardment)]
 public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenTile = 0.5f;
+    [Setting] public float DelayBetweenTile = 0.5f;
 
     protected override bool LeavesEffectsAtOnce => true;
     protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true, alongGround: true);

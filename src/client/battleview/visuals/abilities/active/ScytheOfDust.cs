@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.ScytheOfDust)]
 public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 {
-    [FromView] public float ArcTime = 0.4f;
+    [Setting] public float ArcTime = 0.4f;
 
     protected override IEnumerator Show() => Sweep(ArcTime);
 }

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
-    [FromView] public float JumpTime = 0.4f, JumpHeight = 7;
+    [Setting] public float JumpTime = 0.4f, JumpHeight = 7;
 
     /// <summary>If the caster already stands beside his target, he still comes from the sky. Without a target he only walks.</summary>
     protected override IEnumerator Show()

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.SolarAtomizer_PendingAttack)]
 public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 {
-    [FromView] public float Duration = 0.5f;
+    [Setting] public float Duration = 0.5f;
     private const int Pulses = 3;
     private const float Shake = 0.5f;
 

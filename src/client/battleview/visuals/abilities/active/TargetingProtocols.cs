@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.TargetingProtocols_Attack)]
 public sealed class TargetingProtocols_AttackVisuals : OutlivingVisuals
 {
-    [FromView] public float DelayBetweenShots = 0.15f;
+    [Setting] public float DelayBetweenShots = 0.15f;
     protected override IEnumerator Show() => HasFallen ? Bombard(DelayBetweenShots) : Salvo(DelayBetweenShots);
 }
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,7 +9,7 @@ namespace KalnClient;
 public sealed class Brem_TovrenHalskBossAttackVisuals : SpecialNormalAttackVisuals
 {
     /// <summary>The seconds for one degree, and for the shortest turn.</summary>
-    [FromView] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
+    [Setting] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
     protected override IEnumerator TurnToTarget(WeaponVisualConfig weapon)
     {

@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.TwinSeekerMissileSystem)]
 public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
 {
-    [FromView] public float DelayBetweenProjectiles = 0.05f;
+    [Setting] public float DelayBetweenProjectiles = 0.05f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
 public sealed class ValkyrieStrike_AttackVisuals : OutlivingVisuals
 {
-    [FromView] public float RocketStaggerDelay = 0.1f;
+    [Setting] public float RocketStaggerDelay = 0.1f;
 
     protected override IEnumerator Show()
     {

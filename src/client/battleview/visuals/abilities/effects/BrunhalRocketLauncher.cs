@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Art;
 using Engine;
 using KalnBattle;
 
@@ -9,9 +9,16 @@ namespace KalnClient;
 [Shows(EffectType.BrunhalRocketLauncher, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {
-    [FromView] public SceneObject EnemyEffect = null!;
-    [FromView] public Vector3 Offset;
+    [Setting] public SceneObject EnemyEffect = null!;
+    [Setting] public Vector3 Offset;
     private bool _friendly;
+
+    internal override void SetArt(Element element)
+    {
+        var mark = AbilityArt.IsThreat(EffectType) ? "threat" : "crosshair";
+        // Blue marks effects of the player's own side.
+        (Effect, EnemyEffect) = (AbilityArt.LastingEffect(mark, Element.Plasma, 1), AbilityArt.LastingEffect(mark, element, 1));
+    }
 
     protected override IEnumerator ReceiveEffectInternal()
     {

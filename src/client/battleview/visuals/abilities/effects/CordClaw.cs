@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.CordClaw_AdditionHits)]
 public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public float Delay = 0.3f;
+    [Setting] public float Delay = 0.3f;
 
     protected override IEnumerator ReceiveEffectInternal() { yield break; }
     protected override IEnumerator LoseEffectInternal() { yield break; }

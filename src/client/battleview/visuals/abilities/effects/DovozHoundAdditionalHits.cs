@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Art;
 using Engine;
 using KalnBattle;
 
@@ -9,7 +9,9 @@ namespace KalnClient;
 [Shows(EffectType.DovozHound_AdditionalHits)]
 public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public SceneObject DamageFX = null!;
+    [Setting] public SceneObject DamageFX = null!;
+
+    internal override void SetArt(Element element) => DamageFX = AbilityArt.Effect("burst", element);
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {

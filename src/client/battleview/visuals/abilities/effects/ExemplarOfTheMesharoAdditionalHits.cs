@@ -1,5 +1,6 @@
 using System.Collections;
-using Engine.Views;
+using Art;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,10 +8,12 @@ namespace KalnClient;
 [Shows(EffectType.ExemplarOfTheMesharo_AdditionalHits)]
 public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public ProjectileAnimationEventConfig ProjectileConfig = null!;
+    [Setting] public ProjectileAnimationEventConfig ProjectileConfig = null!;
 
     /// <summary>The seconds from the last shot until the camera shakes.</summary>
-    [FromView] public float ShakeDelay = 0.2f;
+    [Setting] public float ShakeDelay = 0.2f;
+
+    internal override void SetArt(Element element) => ProjectileConfig = AbilityArt.Projectile(element);
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {

@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.FearOfTheUnseen_ExtraDamage)]
 public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisuals
 {
-    [FromView] public float Delay = 0.2f;
+    [Setting] public float Delay = 0.2f;
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {

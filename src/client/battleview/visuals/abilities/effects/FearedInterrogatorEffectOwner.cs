@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Art;
 using Engine;
 using KalnBattle;
 
@@ -9,14 +9,16 @@ namespace KalnClient;
 [Shows(EffectType.FearedInterrogator_Owner)]
 public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
 {
-    [FromView] public ProjectileAnimationEventConfig Projectile = null!;
-    [FromView] public float DelayBetweenSmokes = 1.5f;
-    [FromView(Optional = true)] public SceneObject? BackpackSmoke;
+    [Setting] public ProjectileAnimationEventConfig Projectile = null!;
+    [Setting] public float DelayBetweenSmokes = 0.5f;
+    [Setting] public SceneObject? BackpackSmoke;
     private const float HeightOffset = 0.5f;
     private List<UnitView> _targets = [];
     private UnitView? _valdrek;
     private MultiTargetProjectile? _current;
     private ParticleSystem? _smokeBackpack, _smokeBackpackAlt;
+
+    internal override void SetArt(Element element) => (Projectile, BackpackSmoke) = (AbilityArt.Smoke(Element.Psychic), AbilityArt.BackpackSmoke(Element.Psychic, Transform.Parent!));
 
     public void AddTargetToList(UnitView newTarget)
     {

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Art;
 using Engine;
 using KalnBattle;
 
@@ -12,7 +12,9 @@ public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffec
     private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
 
     /// <summary>The light for models without one.</summary>
-    [FromView(Optional = true)] public SceneObject? WeaponGlow;
+    [Setting] public SceneObject? WeaponGlow;
+
+    internal override void SetArt(Element element) => WeaponGlow = AbilityArt.LastingEffect("blaze", element, 0.3f);
 
     protected override IEnumerator ReceiveEffectInternal()
     {

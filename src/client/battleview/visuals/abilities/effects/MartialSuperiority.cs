@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +7,7 @@ namespace KalnClient;
 [Shows(EffectType.MartialSuperiority_Visual)]
 public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
 {
-    [FromView] public string GuardPositionAnimatorParameterName = "GuardPosition";
+    [Setting] public string GuardPositionAnimatorParameterName = "GuardPosition";
 
     protected override IEnumerator ReceiveEffectInternal() => Guard(true);
     protected override IEnumerator LoseEffectInternal() => Guard(false);

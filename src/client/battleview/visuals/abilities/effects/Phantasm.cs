@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine.Views;
 using Engine;
 using KalnBattle;
 
@@ -10,7 +9,7 @@ namespace KalnClient;
 [Shows(EffectType.Phantasm, EffectType.EchoesFromTheVoid_Revive)]
 public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
-    [FromView] public float fadeInDelay = 0.3f;
+    [Setting] public float fadeInDelay = 0.3f;
     private SceneObject? _image;
     private Routine? _appearing;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine.Views;
 using Engine;
 using KalnBattle;
 
@@ -10,10 +9,12 @@ namespace KalnClient;
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
-    [FromView(Optional = true)] public SceneObject? flowSourceEffect, flowEffect;
+    [Setting] public SceneObject? flowSourceEffect, flowEffect;
     private SceneObject _flowSource = null!, _flowTarget = null!;
 
     protected override Element Element => Element.Plasma;
+
+    internal override void SetArt(Element element) => flowEffect = AbilityArt.LastingEffect("flow", element, 1);
 
     /// <summary>Without the unit there is nothing to show.</summary>
     protected override IEnumerator ReceiveEffectInternal()

@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine.Views;
 using Engine;
 using KalnBattle;
 
@@ -11,8 +10,8 @@ namespace KalnClient;
 public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualBase, IStyledVisuals
 {
     private SceneObject? _overlay;
-    [FromView] private string _name = "";
-    [FromView] private Element _element;
+    [Setting] private string _name = "";
+    [Setting] private Element _element;
 
     public string Name { get => _name; set => _name = value; }
     public Element Element { get => SeenAs?.Element ?? _element; set => _element = value; }

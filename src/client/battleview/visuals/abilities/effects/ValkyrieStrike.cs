@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Art;
 using Engine;
 using KalnBattle;
 
@@ -11,8 +11,10 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
     private const string OfStrike = " for effectId ";
 
-    [FromView] public SceneObject Effect = null!;
+    [Setting] public SceneObject Effect = null!;
     private readonly Dictionary<int, SceneObject> _effectInstances = [];
+
+    internal override void SetArt(Element element) => Effect = AbilityArt.LastingEffect("threat", element, 1);
 
     protected override IEnumerator ReceiveEffectInternal()
     {

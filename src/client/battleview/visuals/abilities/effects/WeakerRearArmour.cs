@@ -1,6 +1,6 @@
 using System.Collections;
+using Art;
 using Engine;
-using Engine.Views;
 using KalnBattle;
 using KalnCore;
 
@@ -10,21 +10,24 @@ namespace KalnClient;
 [Shows(EffectType.WeakerRearArmourOwner)]
 public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
 {
-    [FromView] public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
+    [Setting] public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
 
     /// <summary>The seconds between two waves.</summary>
-    [FromView] public float waveFrequency = 1.2f;
-    [FromView] public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
+    [Setting] public float waveFrequency = 1;
+    [Setting] public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
         minIconGrey = 0.5f, maxIconGrey = 1, minDistance, maxDistance;
-    [FromView] public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
+    [Setting] public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
 
     /// <summary>Whether there is a small icon on each tile instead of a large one.</summary>
-    [FromView] public bool smallIcons;
+    [Setting] public bool smallIcons;
 
     private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins");
     private readonly List<(SceneObject Shown, Renderer[] Parts, float Distance)> _tiles = [];
     private readonly List<SceneObject> _borders = [];
     private SceneObject _critIcon = null!;
+
+    internal override void SetArt(Element element) =>
+        (TileEffect, BorderTileEffect, CritIcon) = (AbilityArt.LastingEffect("sign", element, 0.7f), AbilityArt.EndOfWeakness(Transform.Parent!), AbilityArt.CriticalMark(Transform.Parent!));
 
     protected override IEnumerator DeactivateEffectInternal()
     {

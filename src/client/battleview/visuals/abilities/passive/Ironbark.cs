@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.Ironbark)]
 public sealed class IronbarkVisuals : BlessingVisuals
 {
-    [FromView] public float SecondsToWaitBetweenHealAndRepair = 0.3f;
+    [Setting] public float SecondsToWaitBetweenHealAndRepair = 0.3f;
 
     protected override IEnumerator Show()
     {

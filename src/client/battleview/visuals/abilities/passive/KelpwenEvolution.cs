@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,7 +10,7 @@ namespace KalnClient;
     TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
 public sealed class KelpwenTadpoleEvolutionVisuals : SummoningGrowingVisuals
 {
-    [FromView] public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
+    [Setting] public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
 
     protected override IEnumerator Show()
     {

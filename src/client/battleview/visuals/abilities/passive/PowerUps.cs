@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -26,7 +26,9 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
     protected override string Thing => Looks.Of(RootGroup.Source ?? Name).Thing is { Length: > 0 } thing ? thing : "wings";
     protected override string Sign => Thing;
 
-    [FromView] public OrbitDrop Drop = null!;
+    [Setting] public OrbitDrop Drop = null!;
+
+    internal override void SetArt(Element element) => Drop = new(element, AbilityArt.Sound(Name, element));
 
     /// <summary>Lets the hero fall onto the tile, where another unit may die.</summary>
     protected override IEnumerator ExecutePowerUpSpecificVisuals()

@@ -1,6 +1,6 @@
 using System.Collections;
 using Art;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 using KalnCore;
 
@@ -963,7 +963,7 @@ public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Zinger)]
 public sealed class ZingerVisuals : AnsweringVisuals
 {
-    [FromView] public float DelayBetweenProjectiles = 0.2f;
+    [Setting] public float DelayBetweenProjectiles = 0.2f;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }

@@ -1,5 +1,5 @@
 using System.Collections;
-using Engine.Views;
+using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxResurrectVisuals : RevivingVisuals
 {
-    [FromView] public float fadeOutTime = 0.4f, extraDelay = 0.2f;
+    [Setting] public float fadeOutTime = 0.4f, extraDelay = 0.2f;
 
     protected override IEnumerator Show()
     {
