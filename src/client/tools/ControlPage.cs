@@ -41,7 +41,7 @@ internal sealed class ControlPage : GalleryPage
         choice.Options.AddRange(["English", "Deutsch", "Français"]);
         choice.SetSilently(1);
         Row(column, slider, choice);
-        var (name, written) = (Shape.New<InputField>("Your name", "input", column), Shape.New<InputField>("Guild", "input", column));
+        var (name, written) = (Shape.New<InputField>("Your name", "input", column).Hint("Your name"), Shape.New<InputField>("Guild", "input", column));
         written.SetSilently("Iron Lanterns");
         Row(column, name, written);
         Heading(column, "Bars");

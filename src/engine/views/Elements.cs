@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Engine.Views;
 
 /// <summary>Makes elements of the interface in the look of the theme, each with the components that it needs to work.</summary>
@@ -24,13 +22,12 @@ internal static class Elements
         switch (made)
         {
             case TextLabel label:
-                label.Text = InWords(name);
                 label.RaycastTarget = false;
                 made.Style("body");
                 break;
             case Localize term:
                 var shown = made.SceneObject.Add<TextLabel>();
-                (term.Label, shown.Text, shown.RaycastTarget) = (shown, InWords(name), false);
+                (term.Label, shown.RaycastTarget) = (shown, false);
                 made.Style("body");
                 break;
             case QuadRenderer:
@@ -62,14 +59,13 @@ internal static class Elements
                 field.Target = made.SceneObject.Add<Image>();
                 made.SceneObject.Add<RectMask>();
                 (field.Label, field.Placeholder) = (Inside("Text", made.Transform, 20), Inside("Placeholder", made.Transform, 20));
-                field.Placeholder.Text = InWords(name);
                 made.Style("input");
                 field.Placeholder.Style("caption");
                 field.SetSilently("");
                 field.Label.Text = "";
                 break;
             case Selectable button:
-                Fill(button, name);
+                Fill(button);
                 break;
             case ScrollRect scroll:
                 made.SceneObject.Add<HitArea>();
@@ -91,61 +87,12 @@ internal static class Elements
         return sign;
     }
 
-    public static string ButtonStyle(string name)
-    {
-        foreach (var (word, style) in ((string, string)[])[("Close", "close"), ("Back", "plain"), ("Cancel", "plain"), ("Tab", "tab"), ("Info", "info"), ("Claim", "primary"), ("Confirm", "primary"),
-            ("Play", "primary"), ("Buy", "primary"), ("Ok", "primary"), ("Start", "primary"), ("Delete", "danger"), ("Leave", "danger"), ("Decline", "danger")])
-            if (HasWord(name, word))
-                return $"button.{style}";
-        return "button";
-    }
-
-    /// <summary>Whether a name contains a whole word: "Ok" is in "OkButton", but not in "TokenButton".</summary>
-    public static bool HasWord(string name, string word)
-    {
-        for (int at = name.IndexOf(word, StringComparison.OrdinalIgnoreCase); at >= 0; at = name.IndexOf(word, at + 1, StringComparison.OrdinalIgnoreCase))
-        {
-            int end = at + word.Length;
-            bool begins = at == 0 || char.IsUpper(name[at]) || !char.IsLetter(name[at - 1]);
-            if (begins && (end == name.Length || !char.IsLower(name[end]) || name[end] == 's' && (end + 1 == name.Length || char.IsUpper(name[end + 1]))))
-                return true;
-        }
-        return false;
-    }
-
-    /// <summary>Makes words of an element's name: "OpenHighScoreText" becomes "Open high score".</summary>
-    public static string InWords(string name)
-    {
-        name = name.Trim('_');
-        string number = name[name.TrimEnd('0', '1', '2', '3', '4', '5', '6', '7', '8', '9').Length..];
-        name = name[..^number.Length];
-        foreach (string ending in (string[])["Text", "Label", "Button", "Image", "Widget", "Container", "Localize", "Popup", "Screen", "Field"])
-            if (name.Length > ending.Length && name.EndsWith(ending, StringComparison.Ordinal))
-            {
-                name = name[..^ending.Length];
-                break;
-            }
-        name += number;
-        var words = new StringBuilder();
-        for (int i = 0; i < name.Length; i++)
-        {
-            char c = name[i];
-            if (c == '_')
-                c = ' ';
-            bool begins = i > 0 && (char.IsUpper(c) && !char.IsUpper(name[i - 1]) || char.IsDigit(c) && !char.IsDigit(name[i - 1]));
-            if (begins && words[^1] != ' ')
-                words.Append(' ');
-            words.Append(i == 0 ? char.ToUpperInvariant(c) : char.IsUpper(c) && i + 1 < name.Length && char.IsLower(name[i + 1]) ? char.ToLowerInvariant(c) : c);
-        }
-        return words.ToString();
-    }
-
-    private static void Fill(Selectable button, string name)
+    private static void Fill(Selectable button)
     {
         button.Target = button.SceneObject.Add<Image>();
         var inner = button.SceneObject.Add<HorizontalLayout>();
         (inner.ChildAlignment, inner.ExpandWidth) = (Align.MiddleCenter, true);
-        button.Style(ButtonStyle(name));
+        button.Style("button");
     }
 
     private static TextLabel Inside(string name, Transform parent, float margin)

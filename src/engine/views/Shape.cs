@@ -22,6 +22,13 @@ public static class Shape
         return c;
     }
 
+    /// <summary>Sets what a field says as long as nothing is written there.</summary>
+    public static InputField Hint(this InputField field, string text)
+    {
+        field.Placeholder.Text = text;
+        return field;
+    }
+
     /// <summary>Makes an element fill its parent, with a margin on the left, lower, right and upper side. Layouts leave it alone; a picture without a style gives up its proportions.</summary>
     public static T Stretch<T>(this T c, float left = 0, float low = 0, float right = 0, float high = 0) where T : Component
     {

@@ -107,7 +107,7 @@ public sealed class DebugSettingsCheatMenu : PanelPopup
         Shape.New<RectTransform>("Corner", "", head).Size(70, 88);
         var search = Row(Body);
         Sign("search", "muted", search, 52);
-        _search = Shape.New<InputField>("Search", "input", search).Grow();
+        _search = Shape.New<InputField>("Search", "input", search).Hint("Search").Grow();
         _search.Changed.Add(_ => _hasChanged = true);
         var both = Row(Body, 24);
         both.ChildAlignment = Align.UpperLeft;

@@ -378,7 +378,7 @@ public sealed class ReplayContainer : Behaviour
     protected override void OnCreated()
     {
         const float Bottom = 284;
-        replayInput = At(Shape.New<InputField>("Recording", "", this), Align.UpperLeft, 0, 0, 716, 96);
+        replayInput = At(Shape.New<InputField>("Recording", "", this).Hint("Recording"), Align.UpperLeft, 0, 0, 716, 96);
         replayInput.Changed.Add(SetReplay);
         At(Shape.New<Button>("Paste", "button", this).Text("PASTE"), Align.UpperRight, -120, 0, 184, 96).Clicked.Add(OnPasteFromClipboard);
         var list = At(Shape.New<Button>("List", "button", this), Align.UpperRight, 0, 0, 108, 96);

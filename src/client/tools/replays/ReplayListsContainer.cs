@@ -143,7 +143,7 @@ public sealed class ReplayListsContainer : Behaviour
 
     protected override void OnCreated()
     {
-        Input = At(Shape.New<InputField>("Player's id", "", this), Align.UpperLeft, 0, 0, 670, 96);
+        Input = At(Shape.New<InputField>("Player's id", "", this).Hint("Player's id"), Align.UpperLeft, 0, 0, 670, 96);
         Action("PASTE", "button", Align.UpperRight, -186, 0, 170, HandleOnPasteFromClipboard);
         Action("LOAD", "button.primary", Align.UpperRight, 0, 0, 170, HandleOnLoad);
         foreach (var (environment, index) in _indexToEnvironment.Select((name, i) => (name, i)))

@@ -165,12 +165,7 @@ public sealed class ReportsPopup : PanelPopup
         _screenshot = null;
     }
 
-    private InputField Write(string about)
-    {
-        var field = Shape.New<InputField>(about, "input", Body);
-        field.Placeholder.Text = about;
-        return field;
-    }
+    private InputField Write(string about) => Shape.New<InputField>(about, "input", Body).Hint(about);
 
     private static TextLabel Words(string text, string style, EngineObject parent)
     {

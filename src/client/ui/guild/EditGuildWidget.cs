@@ -73,7 +73,6 @@ public sealed class EditGuildWidget : PoolableWidget
         _nameInput.Limit = LongestName;
         // Unlike names of players, those of guilds may have spaces.
         _nameInput.KeepToNames(UnicodeRangeSelection.Filter.StripNewLines);
-        _nameInput.Placeholder.Text = "";
         _nameChangeInfoText = Text("", "caption", words);
         _nameChangeInfoText.SceneObject.Add<Localize>();
         var country = Row(words, 16, "slot");
@@ -87,7 +86,6 @@ public sealed class EditGuildWidget : PoolableWidget
 
         _descriptionInput = Field<InputField>("UI/GuildsScreen_Create_Description", this);
         _descriptionInput.Limit = GuildProgression.MAX_DESCRIPTION_LENGTH;
-        _descriptionInput.Placeholder.Text = "";
         var join = Stack(this, 6);
         Text("UI/GuildsScreen_Create_WhoMayJoin", "caption", join);
         _guildJoinType = UI_Tabs.Create(join, _ => { }, "UI/Guilds_JoinCriteria_Open", "UI/GuildRequest_JoinCriteria_Request");

@@ -229,7 +229,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         var player = Panel("card.own", page, Align.UpperLeft, margin, -124, width, 156);
         AvatarPrefab = PoolableWidget.CreateTemplate<PlayerAvatarWidget>(this, 124, 124);
         AvatarContainer = Slot("Avatar", player, Align.MiddleLeft, 16, 0, 124, 124);
-        var name = At(Shape.New<InputField>("Name", "input", player), Align.MiddleLeft, 164, 0, 460, 88);
+        var name = At(Shape.New<InputField>("Name", "input", player).Hint("Name"), Align.MiddleLeft, 164, 0, 460, 88);
         PlayerNameEditWidget = PlayerNameEditWidget.Create(name);
         Caption("BattleVersion", player, Align.UpperRight, -24, -34, 300, Align.MiddleRight);
         BattleVersionText = Text("TEST", "number", player, Align.LowerRight, -24, 34, 300, 44, Align.MiddleRight);

@@ -43,7 +43,7 @@ internal sealed class WhereToFindScreen : Behaviour, IWidgetOwner
             var by = change;
             Act($"{by:+#;-#}", "button", cheats, () => it.HandleOnCheatChangeAmountTapped(by));
         }
-        it._cheatAmount = Shape.New<InputField>("Amount", "input", cheats).Grow();
+        it._cheatAmount = Shape.New<InputField>("Amount", "input", cheats).Hint("Amount").Grow();
         Act("Set", "button", cheats, it.HandleOnCheatSetAmountTapped);
         it._noLocations = Text("UI/WhereToFind_Nowhere", "body", stack).In("muted+20");
         var list = isScrolled ? (Component)Scroll(stack) : Stack(stack, 12);

@@ -115,7 +115,7 @@ public sealed class ReplayHud : GameModeScreen
             PlayButtons.Add(Add(sign, PlayButtons.Count, press).SceneObject);
         DivergenceButton = PlayButtons[^1].Add<CanvasGroup>();
         PauseButton = Add("pause", 4, OnPausePressed);
-        TilStepAmountInputField = At(Shape.New<InputField>("UntilStep", "", buttons), Align.MiddleRight, 0, 0, 230, 92);
+        TilStepAmountInputField = At(Shape.New<InputField>("UntilStep", "", buttons).Hint("Until step"), Align.MiddleRight, 0, 0, 230, 92);
         TilStepAmountInputField.Changed.Add(OnPlayTilStepAmountChanged);
         PauseOnTurnStart = At(Shape.New<Toggle>("PauseOnTurnStart", "", panel), Align.LowerLeft, 18, 8, 50, 50);
         PauseOnTurnStart.Changed.Add(_ => OnPauseOnTurnStartToggled());

@@ -130,7 +130,7 @@ public sealed class KalnHeroCollectionScreen : PageScreen, IOpensAt<HeroPlace>
         _elderShop = EnterElderShopButton.Create(row, _player, ViewCommandExecutor, TooltipManager);
         var cheats = Row(Body, 12);
         _cheats = cheats.SceneObject;
-        _search = Shape.New<InputField>(SearchField, "input", cheats).Grow();
+        _search = Shape.New<InputField>(SearchField, "input", cheats).Hint("Search").Grow();
         Act("Raise heroes", "button", cheats, Cheat_OpenUnitMenu);
         _search.Changed.Add(_ => Refresh());
         var list = Scroll(Body, PageLayout.Width, 20);
