@@ -183,7 +183,7 @@ public sealed class UnitRig : Behaviour
     [Setting] internal bool Mows;
 
     /// <summary>Whether all motions are mirrored.</summary>
-    [FromView] internal bool IsLeftHanded;
+    [Setting] internal bool IsLeftHanded;
 
     /// <summary>The hanging part of the weapon: the degrees by which it has swung forwards, and how far it is lying (1) instead of hanging (0).</summary>
     internal float Swing, Rests;

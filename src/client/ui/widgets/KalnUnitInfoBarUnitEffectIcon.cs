@@ -41,6 +41,7 @@ public sealed class KalnUnitInfoBarUnitEffectIcon : PoolableWidget
 
     protected override void Build()
     {
+        this.Size(RectTransform.SizeDelta.X, RectTransform.SizeDelta.Y);
         TraitImage = Shape.New<Image>("TraitImage", "icon", this).Stretch();
         TraitLevelContainer = Shape.New<RectTransform>("TraitLevelContainer", "", this).Place(Align.LowerRight, 0, 0).Size(Size, Size / 2).SceneObject;
         TraitLevelLabel = Shape.New<TextLabel>("TraitLevelLabel", "caption", TraitLevelContainer).Stretch();

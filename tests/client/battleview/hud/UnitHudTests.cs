@@ -57,6 +57,22 @@ public sealed class UnitHudTests : IDisposable
         Assert.Equal(lines, _hud.GetInChildren<HealthBarSegment>().Length);
     }
 
+    /// <summary>Above units taps belong to the board, so an icon without an owner hears none.</summary>
+    [Fact]
+    public void AnIconTellsItsOwnerWhichEffectWasTapped()
+    {
+        WidgetPool widgets = new();
+        var icon = widgets.GetInstance(GuiId.GameHud, widgets.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(90, 90), Pieces.Layer("Place").Transform);
+        List<string> told = [];
+        foreach (var (level, owner) in new (int?, Action<KalnUnitInfoBarUnitEffectIcon>?)[] { (null, null), (3, it => told.Add($"{it.UnitEffect} {it.EffectIds!.Single()}")) })
+        {
+            icon.Show(EffectType.Stunned, level, (EntityId)7, owner);
+            EventRouter.TapAt(icon.RectTransform.OnScreen().Center);
+            Assert.Equal((level != null, $"{level}"), (icon.TraitLevelContainer.ActiveSelf, icon.TraitLevelLabel.Text));
+        }
+        Assert.Equal(["Stunned 7"], told);
+    }
+
     [Theory, InlineData(DamageType.Physical, "gold"), InlineData(DamageType.Magical, "violet+25"), InlineData(DamageType.Universal, "green+10")]
     public void EachKindOfArmourHasItsColour(DamageType type, string colour)
     {

@@ -65,6 +65,19 @@ public sealed class RewardTests : IDisposable
     }
 
     [Fact]
+    public void AHeroAmongNamedRewardsStandsThereWithHisCard()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        var menus = new RewardsPage().Begin("Kinds");
+        var place = Pieces.Layer("Place");
+        menus.Widgets.InstantiateRewardWidget(new() { Reward = Reward.ForHero("sarmaAlmoric") }, "named", hideAmount: false, place.Transform, menus.inboxScreen.Get()!);
+        var card = place.GetInChildren<HeroWidget>().Single();
+        Assert.NotNull(card.Image.Sprite);
+        EventRouter.TapAt(card.RectTransform.OnScreen().Center);
+        Assert.True(menus.TooltipManager.IsAnyTooltipOpen());
+    }
+
+    [Fact]
     public void NoTwoResourcesLookAlike()
     {
         var rewards = Enum.GetValues<ResourceType>().Where(type => type != ResourceType.unknown).Select(type => Reward.ForResource(type, 1))
