@@ -205,15 +205,15 @@ internal sealed partial class UnitBuilder
 
     private void Pauldron(float r, int side)
     {
+        // High shoulders of broad figures would rise beside the helmet like a hat, and round ones like more heads.
+        var high = _look.Trade == Trade.None ? 1 : _look.Faction.Alliance == Alliance.Dominion ? 0.6f : _look.Trade == Trade.Brawler ? 0.7f : 1;
         switch (_look.Faction.Alliance)
         {
             case Alliance.Dominion:
                 _s.Loft(_trim, 12, new(-0.10f, r * 1.04f, r * 1.10f, 2.6f), new(0, r * 1.10f, r * 1.16f, 2.6f), new(0.05f, r, r * 1.06f, 2.6f));
-                _s.Loft(_shoulders, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f, r * 0.5f, r * 0.52f), new(r, r * 0.18f, r * 0.18f));
+                _s.Loft(_shoulders, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f * high, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f * high, r * 0.5f, r * 0.52f), new(r * high, r * 0.18f, r * 0.18f));
                 break;
             case Alliance.Tharix:
-                // Broad shoulders would rise beside the helmet like a hat.
-                var high = _look.Trade == Trade.Brawler ? 0.7f : 1;
                 for (var i = 0; i < 2; i++)
                     using (_s.At(new(0.04f + i * 0.05f, i * 0.15f, 0), roll: -16 + i * 22))
                         _s.Loft(i == 0 ? _low : _shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f * high, r * 0.4f, r * 0.42f, Dx: 0.18f),
