@@ -270,7 +270,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         // The name stands in a place of its own: the animation moves the place, while the text may become narrower.
         var name = At(Shape.New<RectTransform>("Name", "", Head), Align.UpperLeft, 4, 6, NameWidth, NameHeight);
         _unitName = Text("", "display", name, Align.UpperLeft, 0, 0, NameWidth, NameHeight).Rim(5).Tap(HandleOnHeroNameTapped).TellAtRest(DescribeHero, opensByTap: true);
-        _unitName.MinSize = 50;
+        (_unitName.MinSize, _unitName.MaxSize) = (44, _unitName.FontSize);
         // The title has a plate, as crowns and plumes reach up to it.
         var title = Row(At(Row(Head, 0), Align.UpperLeft, 4, -88, 640, 46), 0, "pill");
         (title.Padding, _titlePlate) = (new(14, 14, 2, 2), title.SceneObject);

@@ -24,9 +24,10 @@ public static class ScrollRectExtensions
     public static void ScrollToBottom(this ScrollRect scrollRect) => scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(0);
 
     /// <summary>Scrolls an element to the top of the view, as far as there is enough content below it.</summary>
-    public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place)
+    /// <param name="above">How much stays visible above the element.</param>
+    public static void ScrollVerticallyTo(this ScrollRect scrollRect, RectTransform place, float above = 0)
     {
-        if (Find(scrollRect, place, Axis.Vertical, 1, 1) is { } y) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y);
+        if (Find(scrollRect, place, Axis.Vertical, 1, 1 - above / scrollRect.Viewport.Rect.Height) is { } y) scrollRect.NormalizedPosition = scrollRect.NormalizedPosition.SetY(y);
     }
 
     /// <inheritdoc cref="ScrollVerticallyTo"/>

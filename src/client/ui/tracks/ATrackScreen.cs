@@ -223,7 +223,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
 
     private void ScrollToOpen()
     {
-        if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform);
+        if (_open != null) _scroll.Get<ScrollRect>()!.ScrollVerticallyTo(_open.RectTransform, ShadeHeight);
     }
 }
 
