@@ -93,19 +93,26 @@ public sealed partial class KalnHeroDetailsScreen
 
     public void HandleOnXpBookTapped(IXpBookModel book) => SelectXpBook(book);
 
-    /// <param name="preselect">Whether to select the best book that can be read. Otherwise the selection stays.</param>
+    /// <param name="preselect">Whether to select the book that the hero needs. Otherwise the selection stays.</param>
     public void RefreshXpBooks(bool preselect)
     {
-        IXpBookModel? candidate = null;
-        foreach (var book in _player.consumablesProgression.GetAllXpBooks())
+        var books = _player.consumablesProgression.GetAllXpBooks();
+        foreach (var book in books)
         {
             if (!_loadedXpBookWidgets.TryGetValue(book.Id, out var widget)) widget = _loadedXpBookWidgets[book.Id] = _xpBookSlots.Add();
             widget.Init(HandleOnXpBookTapped).Show(book, XpBookWidget.Options.AlwaysShowAmount);
             if (book.GetAmount() >= 1) widget.Enable();
             else widget.Disable();
-            if (candidate == null || book.GetXp() > candidate.GetXp() && book.GetAmount() > 0 && book.CanAfford()) candidate = book;
         }
-        if ((preselect ? candidate : _selectedXpBook) is { } chosen) SelectXpBook(chosen);
+        if ((preselect ? FindBookToRead(books) : _selectedXpBook) is { } chosen) SelectXpBook(chosen);
+    }
+
+    /// <summary>The smallest book that brings the hero to the highest level, or else the largest one: a larger one than needed would be wasted.</summary>
+    private IXpBookModel? FindBookToRead(List<IXpBookModel> books)
+    {
+        var needed = _currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity;
+        List<IXpBookModel> readable = [.. books.Where(book => book.GetAmount() > 0 && book.CanAfford()).OrderBy(book => book.GetXp())];
+        return readable.Find(book => book.GetXp() >= needed) ?? readable.LastOrDefault() ?? books.FirstOrDefault();
     }
 
     public void SelectXpBook(IXpBookModel book)

@@ -17,8 +17,6 @@ public enum ApplyUpgradeErrorType { None = 0, MissingXpLevel = 1, NoUpgrade = 2 
 /// <summary>Shows an upgrade for a slot of a hero: the player can apply it, or sees what is missing and where to find it.</summary>
 public sealed class ApplyUpgradePopup : PanelPopup
 {
-    private const int FramesOfCooldown = 60;
-
     private IUpgradeModel? _upgradeModel;
 
     /// <summary>The hero who needs the upgrade; null if it is sought for itself.</summary>
@@ -29,16 +27,14 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private Action? _onHide;
     private ApplyUpgradeErrorType _invalidUpgradeErrorType;
     private Level _requiredXpLevel;
-    private int _counter, _upgradeIndex;
+    private int _upgradeIndex;
 
     private TextLabel _headline = null!, _name = null!, _rarity = null!, _amount = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _guild = null!, _ways = null!, _cheatApply = null!;
+    private AskGuildRow _guild = null!;
+    private SceneObject _ways = null!, _cheatApply = null!;
     private UpgradeUsers _users = null!;
-    private Image _guildSign = null!;
-    private TextLabel _whyNotAsk = null!;
-    private Button _ask = null!;
     private CostButton _apply = null!, _cannotApply = null!;
 
     private UserProgression Player => Menus.Player;
@@ -141,45 +137,19 @@ public sealed class ApplyUpgradePopup : PanelPopup
         then();
     }
 
-    public void OnAskGuildTapped()
+    /// <summary>The guild's chat is open by now.</summary>
+    private void HandleOnAsked()
     {
-        if (_upgradeModel is not { } upgrade) return;
-        if (WhyNotAskGuild() is { } reason) FlyoutManager.ShowGenericMessage(reason, _ask.SceneObject);
-        else ViewCommandExecutor.CreateGuildGiftRequest(RewardType.Upgrade, upgrade.Id, error =>
-        {
-            if (error != null)
-            {
-                // The reason may be known by now; without one the server has not answered.
-                FlyoutManager.ShowGenericMessage(WhyNotAskGuild() ?? (text => text.Show("UI/ApplyUnitUpgradePopup_AskGuildButton_BeOnline")), _ask.SceneObject);
-                return;
-            }
-            // If the popup shows another upgrade by now, it stays open.
-            if (IsHidden() || _upgradeModel?.Id != upgrade.Id) return;
-            var onHide = _onHide;
-            HandleOnCloseTapped();
-            onHide?.Invoke();
-        });
+        if (IsHidden()) return;
+        var onHide = _onHide;
+        HandleOnCloseTapped();
+        onHide?.Invoke();
     }
 
     private void HidePopup()
     {
         ImmediatelyHide();
         _onHide?.Invoke();
-    }
-
-    private Action<Localize>? WhyNotAskGuild()
-    {
-        if (_upgradeModel == null || CanAskGuild() is var answer && answer == CanAskGuildForUpgrade.Yes) return null;
-        // Before the first campaign is won, the power level alone does not unlock guilds.
-        if (answer == CanAskGuildForUpgrade.GuildsNotUnlocked && !Player.FeatureUnlocker.CanDownloadDLC())
-            return text => text.Show("UI/Guilds_AfterFirstCampaign", ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds));
-        return text => text.Show(
-            "UI/ApplyUnitUpgradePopup_AskGuildButton_" + answer switch
-            {
-                CanAskGuildForUpgrade.CooldownNotOver => "Cooldown", CanAskGuildForUpgrade.UpgradeTooRare => "TooRare", CanAskGuildForUpgrade.NotOnline => "BeOnline",
-                CanAskGuildForUpgrade.GuildsNotUnlocked => "UnlockGuilds", CanAskGuildForUpgrade.NotReachedXpLevel => "NotReachedXpLevel", _ => "JoinGuild",
-            },
-            ("TIME_LEFT", TimeLeft()), ("POWER_LEVEL", Player.FeatureUnlocker.PowerLevelNeededToUnlockGuilds), ("XP_LEVEL", _requiredXpLevel));
     }
 
     public override HasImplementedUnloadBehavior HasImplementedUnloadBehavior() => KalnClient.HasImplementedUnloadBehavior.No;
@@ -209,25 +179,12 @@ public sealed class ApplyUpgradePopup : PanelPopup
         var ways = Stack(columns, 12);
         _ways = ways.SceneObject;
         _sources = UpgradeSources.Create(ways, this, Menus);
-        var guild = Row(ways, 18, "line");
-        _guild = guild.SceneObject;
-        _guildSign = Sign("flag", "own+30", guild, 64);
-        var words = Stack(guild, 2).Grow();
-        Text("UI/Upgrade_AskGuild", "heading", words);
-        _whyNotAsk = Text("", "caption", words).In("muted+20");
-        _ask = Act("UI/Upgrade_Ask", "button", guild, OnAskGuildTapped).TellWhyNot(WhyNotAskGuild);
+        _guild = AskGuildRow.Create(ways, Menus);
         _users = UpgradeUsers.Create(Body, this);
         _apply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.primary", Body, OnceRead(OnApplyTapped));
         _apply.Breathe(0.012f);
         _cannotApply = CostButton.Create("UI/ApplyUnitUpgradePopup_Apply", "button.off", Body, OnApplyTapped);
         _cheatApply = Act("Cheat apply", "button", Body, OnCheatApply).SceneObject;
-    }
-
-    protected override void OnFixedStep()
-    {
-        if (_upgradeModel == null || ++_counter < FramesOfCooldown) return;
-        _counter = 0;
-        ShowGuild();
     }
 
     private void Begin(
@@ -251,7 +208,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _amount.Say(KalnLocalization.Ui.ApplyUnitUpgradePopup_UpgradeAmount, upgradeModel.GetAmount());
         _reason.SceneObject.SetActive(false);
         ShowMainPanel();
-        _guild.SetActive(false);
+        _guild.SceneObject.SetActive(false);
         _cheatApply.SetActive(onCheatApply != null && Menus.Settings.IsCheatModeEnabled());
         _users.Hide();
         _apply.SceneObject.SetActive(false);
@@ -273,8 +230,8 @@ public sealed class ApplyUpgradePopup : PanelPopup
     private void ShowWaysToIt(CraftableUpgradeIngredientPath? path)
     {
         ShowFindLocationPanel(path);
-        _guild.SetActive(true);
-        ShowGuild();
+        _guild.SceneObject.SetActive(true);
+        _guild.Show(_upgradeModel!, _invalidUpgradeErrorType == ApplyUpgradeErrorType.MissingXpLevel ? _requiredXpLevel : null, HandleOnAsked);
     }
 
     /// <summary>Shows the upgrade without the places that give it.</summary>
@@ -301,18 +258,4 @@ public sealed class ApplyUpgradePopup : PanelPopup
         _cannotApply.SceneObject.SetActive(!isUsable);
         (isUsable ? _apply : _cannotApply).Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
     }
-
-    /// <summary>Shows whether the guild can be asked, so that the player need not tap to find out.</summary>
-    private void ShowGuild()
-    {
-        if (!_guild.ActiveSelf) return;
-        var (whyNot, isLocked) = (WhyNotAskGuild(), CanAskGuild() == CanAskGuildForUpgrade.GuildsNotUnlocked);
-        _whyNotAsk.SceneObject.SetActive(whyNot != null);
-        if (whyNot != null) _whyNotAsk.Say(whyNot);
-        _ask.Style(whyNot == null ? "button" : "button.off").GetInChildren<TextLabel>(inactive: true)[0].In(whyNot == null ? "text" : "muted");
-        (_guildSign.Sprite, _guildSign.Color) = (Theme.Icon(isLocked ? "lock" : "flag"), Theme.Color(isLocked ? "muted" : "own+30"));
-    }
-
-    private CanAskGuildForUpgrade CanAskGuild() => Player.guildProgression.CanAskGuildForUpgrade(_upgradeModel!, _invalidUpgradeErrorType != ApplyUpgradeErrorType.MissingXpLevel);
-    private string TimeLeft() => KalnLocalization.Time.DaysHoursMinutesFormat(Player.guildProgression.RemainingGiftingRequestCooldown()).TrimStart();
 }

@@ -38,14 +38,12 @@ public sealed class CraftableUpgradesPopup : PanelPopup
     /// <summary>The plan for making the missing parts that are made of others.</summary>
     private CraftingPlan? _plan;
 
-    /// <summary>The first missing part that can only be won.</summary>
-    private UpgradeIngredient _sought;
-
     private TextLabel _headline = null!, _name = null!, _reason = null!;
     private UpgradeHead _head = null!;
     private PartsTree _tree = null!;
     private UpgradeSources _sources = null!;
-    private SceneObject _ways = null!, _guild = null!;
+    private SceneObject _ways = null!;
+    private AskGuildRow _guild = null!;
     private UpgradeUsers _users = null!;
     private Button _back = null!, _cheat = null!;
     private CostButton _button = null!, _buttonOff = null!;
@@ -156,7 +154,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         var ways = Stack(columns, 12);
         _ways = ways.SceneObject;
         _sources = UpgradeSources.Create(ways, this, Menus);
-        _guild = Act("UI/Upgrade_AskGuild", "button", ways, () => OnFind(_sought, openInUpgradeFinder: false), "flag").SceneObject;
+        _guild = AskGuildRow.Create(ways, Menus);
         _users = UpgradeUsers.Create(Body, this);
         _button = CostButton.Create(KalnLocalization.Ui.CraftableUpgradesApplyButton, "button.primary", Body, () =>
         {
@@ -267,9 +265,9 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _ways.SetActive(missing.Count > 0);
         if (missing.Count == 0) return;
         var (part, amount) = missing.First();
-        _sought = new(part, Player.UpgradeProgression.GetAmount(part) + amount);
-        _sources.Show(_unit, Player.UpgradeProgression.GetUpgrade(part), amount, PathTo(_sought), ImmediatelyHide);
-        _guild.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
+        _sources.Show(_unit, Player.UpgradeProgression.GetUpgrade(part), amount, PathTo(new(part, Player.UpgradeProgression.GetAmount(part) + amount)), ImmediatelyHide);
+        _guild.SceneObject.SetActive(Player.FeatureUnlocker.HasUnlockedGuilds());
+        _guild.Show(Player.UpgradeProgression.GetUpgrade(part), missingLevel: null, ImmediatelyHide);
     }
 
     /// <summary>The path back to the part, for when the player returns from looking for it.</summary>

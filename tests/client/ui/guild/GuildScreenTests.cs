@@ -386,7 +386,8 @@ public sealed class GuildScreenTests : IDisposable
         var answer = HoldBack(page, nameof(IGuildProgression.CreateGiftRequest), 2, true);
         var popup = menus.applyUpgrade.Get()!;
         Look("upgHpC001");
-        popup.OnAskGuildTapped();
+        _world.Wait();
+        _world.Tap("UI/Upgrade_Ask");
         Look("upgDmgC003");
         answer(null);
         _world.Wait();

@@ -39,6 +39,24 @@ public sealed class HeroDetailsTests : IDisposable
         float HeightOf(string name) => page.GetInChildren<Button>().First(it => it.SceneObject.Name == name).RectTransform.OnScreen().Center.Y;
     }
 
+    [Fact]
+    public void ALongNameEndsBeforeThePower()
+    {
+        ContentTexts.Start(Path.GetDirectoryName(ContentFolder.Of("game"))!);
+        Display.Size = new(1280, 800);
+        var page = Open(HeroDetailsPage.New, out var player);
+        player.UnitProgression.Cheat_UnlockAll();
+        player.UnitProgression.Cheat_MaxOutAll();
+        var longest = player.UnitProgression.GetUnlockedUnits().MaxBy(it => KalnLocalization.Units.UnitShortName(it.Id).Length)!;
+        page.OpenAt(new([longest], 0));
+        page.Refresh();
+        _world.Wait();
+        var labels = page.GetInChildren<TextLabel>();
+        var (name, power) = (labels.First(it => it.Text == KalnLocalization.Units.UnitShortName(longest.Id)), labels.First(it => it.Text == Numbers.Write(longest.GetPower())));
+        Assert.InRange(name.DrawnSize.X, 300, name.RectTransform.Rect.Width);
+        Assert.True(name.RectTransform.OnScreen().Max.X < power.RectTransform.OnScreen().Min.X);
+    }
+
     /// <summary>The others must still be found.</summary>
     [Theory, InlineData(true, " +"), InlineData(false, "")]
     public void OfTheUpgradesThatALevelOpensThoseAreMarkedThatThePlayerHas(bool isMarked, string expected)
@@ -202,11 +220,16 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(step == 99, page.GetInChildren<AnimatedUnitXpProgressBar>()[0].XpGained.Term == words);
     }
 
-    /// <summary>Of those that are there and can be paid.</summary>
-    [Theory, InlineData(true, true, 4), InlineData(false, true, 3), InlineData(true, false, 1)]
-    public void TheBestBookIsProposed(bool hasBest, bool isRich, int expected)
+    /// <summary>Of those that are there and can be paid; where none is enough, the largest one.</summary>
+    [Theory]
+    [InlineData(8, true, true, 0), InlineData(30, true, true, 1), InlineData(400, true, true, 3), InlineData(400, true, false, 1)]
+    [InlineData(5000, true, true, 4), InlineData(5000, false, true, 3), InlineData(5000, true, false, 1)]
+    public void TheSmallestBookThatIsEnoughIsProposed(int missing, bool hasBest, bool isRich, int expected)
     {
         var page = Open(HeroDetailsPage.Ready, out var player);
+        var hero = page.GetCurrentUnit();
+        player.UnitProgression.Cheat_UnitStatProgressionIndex(hero.Id, 99);
+        player.UnitProgression.GrantXpLocally(hero.Id, hero.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity - missing);
         var books = player.consumablesProgression.GetAllXpBooks();
         foreach (var (kind, book) in books.Index()) player.consumablesProgression.AddXpBookLocally(book.Id, (kind == books.Count - 1 && !hasBest ? 0 : 1) - book.GetAmount());
         player.resourceProgression.SetResourceLocally(ResourceType.gold, books[isRich ? books.Count - 1 : 1].GetCost());
