@@ -120,11 +120,11 @@ public sealed class TrackScreenTests : IDisposable
         new TracksPage().Begin(TracksPage.Waves);
         _world.Wait();
         var list = SceneObject.FindAll<TrackTierWidget>()[0].GetInParents<ScrollRect>()!;
-        var sign = list.Transform.First(it => it.SceneObject.Name == "up").SceneObject;
-        Assert.True(sign.ActiveSelf);
+        var sign = list.GetInChildren<Image>(inactive: true).First(it => it.SceneObject.Name == "up").SceneObject;
+        Assert.True(sign.ActiveInHierarchy);
         list.ScrollToTop();
         _world.Wait(0.2f);
-        Assert.False(sign.ActiveSelf);
+        Assert.False(sign.ActiveInHierarchy);
     }
 
     /// <summary>The second of two quick taps was meant for the button, also when the popup takes long to come.</summary>
