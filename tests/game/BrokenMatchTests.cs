@@ -84,11 +84,11 @@ public sealed class BrokenMatchTests : IDisposable
         private readonly string?[] _toldLater = new string?[2];
         public readonly List<SynchronousNetwork> Networks = [];
         /// <summary>Whether the second player does nothing, though he is there.</summary>
-        public bool IsIdle;
+        public bool IsIdle, IsTimeStopped;
         private LocalMatches? _matches;
         private MatchHost? _host;
         private GameServer? _server;
-        private int _port, _held;
+        private int _port, _held, _steps;
 
         public readonly Log Log = new();
         public readonly List<SyncPvpComputerPlayer> Players = [];
@@ -117,14 +117,32 @@ public sealed class BrokenMatchTests : IDisposable
 
         private SynchronousNetwork Connect(int player)
         {
-            SynchronousNetwork network = new(Log, _isDuel ? "" : Constant) { RemembersEnds = !_isDuel };
-            AConnectionController line = !_isDuel ? new WebsocketController(() => $"ws://localhost:{_port}/syncpvp", false, () => null, (url, headers) => ServerTransport.For(url, null).OpenSocket(url, headers)) { IsForMatches = true }
-                : player > 0 ? new MatchGuest(_path) { Greeted = network.SignWith } : _matches!.CreateConnection();
+            SynchronousNetwork network = new(Log, _isDuel ? "" : Constant) { RemembersEnds = !_isDuel, Secret = $"secret{player}" };
+            AConnectionController line = !_isDuel ? CreateLine() : player > 0 ? new MatchGuest(_path) { Greeted = network.SignWith } : _matches!.CreateConnection();
             if (_isDuel && player == 0) network.SignWith(_matches!.IntegrityConstant);
             Lines.Insert(player, new(line));
             network.Init(Lines[player], new TimeSource());
             Networks.Insert(player, network);
             return network;
+        }
+
+        private WebsocketController CreateLine() =>
+            new(() => $"ws://localhost:{_port}/syncpvp", false, () => null, (url, headers) => ServerTransport.For(url, null).OpenSocket(url, headers)) { IsForMatches = true };
+
+        /// <summary>Somebody who knows the id and the key of the second player breaks into his place, and gives up for him.</summary>
+        public void Intrude(int seconds)
+        {
+            SynchronousNetwork intruder = new(Log, Constant);
+            var line = CreateLine();
+            intruder.Init(line, new TimeSource());
+            intruder.Connect("user1");
+            for (; seconds > 0; seconds--)
+            {
+                intruder.FixedUpdate();
+                intruder.AskForEnd(Players[1].SynchronousRunner!.GetMetadata().MatchId!);
+                Wait(1);
+            }
+            line.StopConnection();
         }
 
         /// <summary>What the player has read of the end: at once, or when he asked later.</summary>
@@ -198,8 +216,16 @@ public sealed class BrokenMatchTests : IDisposable
             });
         }
 
+        public void PlayOn()
+        {
+            var (first, second) = (Actions(0), Actions(1));
+            Play(() => Actions(0) > first + 10 && Actions(1) > second + 10);
+            Assert.All(Debug(0).Concat(Debug(1)).Where(line => line.Contains("Integrity check") && !line.Contains("Skipped")), line => Assert.EndsWith(" : Valid", line));
+        }
+
         private void Step()
         {
+            _steps++;
             if (IsServiceThere)
             {
                 _server?.Update();
@@ -211,14 +237,14 @@ public sealed class BrokenMatchTests : IDisposable
                 if (!ArePlayersThere[i]) continue;
                 if (_haveLeft[i] || i == 1 && IsIdle) Networks[i].FixedUpdate();
                 else Players[i].Update(TimeSpan.Zero);
-                if (_haveLeft[i] && _toldLater[i] == null && _clock.Passed.Ticks % TimeSpan.TicksPerSecond == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
+                if (_haveLeft[i] && _toldLater[i] == null && _steps % 10 == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
             }
             // The lines are real, and a busy machine takes its time.
             const int LongestWait = 3_000, MostHeld = 300;
             var isLate = IsServiceThere && (_host ?? (object?)_server) != null && Networks.Where((network, i) => ArePlayersThere[i] && network.Silence > LongestWait).Any();
             if (isLate && _held++ < MostHeld) return;
             _held = 0;
-            _clock.Passed += TimeSpan.FromMilliseconds(100);
+            if (!IsTimeStopped) _clock.Passed += TimeSpan.FromMilliseconds(100);
         }
 
         public void Dispose()
@@ -293,6 +319,30 @@ public sealed class BrokenMatchTests : IDisposable
             match.Play(() => match.Players[0].Battle!.Match.GetState().IsMatchFinished());
             match.Networks[1].EndGame("user1");
         }, "(True, Default)", "(False, Default)"),
+        ["he comes back for a moment every 25 seconds"] = (match =>
+        {
+            match.IsIdle = true;
+            for (var i = 0; i < 3; i++)
+            {
+                Cut(match, 25);
+                match.Wait(2);
+            }
+        }, Won, Lost),
+        ["his line breaks, and another one gives up for him"] = (match =>
+        {
+            match.EndPlayer(1);
+            match.Intrude(3);
+            match.Lines[1].StartConnection(new() { ["channelIds"] = "sync:user1" }, "");
+            match.Intrude(3);
+        }, GoesOn, GoesOn),
+        ["his game begins anew while the server believes his old line open"] = (match =>
+        {
+            match.Lines[1].IsCut = true;
+            match.StartPlayer(1);
+            // Not even a moment passes.
+            match.IsTimeStopped = true;
+            match.Play(() => match.Read(1) != Open);
+        }, Won, Lost),
         ["power fails for the server and both"] = (match => FailPower(match, 0, 1), CalledOff, CalledOff),
         ["power fails for the server and him"] = (match => FailPower(match, 1), CalledOff, CalledOff),
     };
@@ -307,7 +357,8 @@ public sealed class BrokenMatchTests : IDisposable
         using Match match = new(_clock, Path.Combine(_folder, "line"), isDuel: false);
         match.Play(() => match.Actions(0) > 1 && match.IsTurnOf(1));
         trouble(match);
-        match.Play(() => match.Read(0) is not (GoesOn or Open) && match.Read(1) is not (GoesOn or Open));
+        if (ofFirst == GoesOn) match.PlayOn();
+        else match.Play(() => match.Read(0) is not (GoesOn or Open) && match.Read(1) is not (GoesOn or Open));
         Assert.Equal((ofFirst, ofSecond), (match.Read(0), match.Read(1)));
         Assert.DoesNotContain(match.Log.Lines, line => line.StartsWith("Error"));
     }
@@ -344,9 +395,7 @@ public sealed class BrokenMatchTests : IDisposable
             }
             if (ofFirst == GoesOn)
             {
-                var (first, second) = (match.Actions(0), match.Actions(1));
-                match.Play(() => match.Actions(0) > first + 10 && match.Actions(1) > second + 10);
-                Assert.All(match.Debug(0).Concat(match.Debug(1)).Where(line => line.Contains("Integrity check") && !line.Contains("Skipped")), line => Assert.EndsWith(" : Valid", line));
+                match.PlayOn();
             }
             else
             {

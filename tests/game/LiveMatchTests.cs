@@ -511,8 +511,9 @@ public class LiveMatchTests
         var intruder = table.Service.CreateConnection();
         intruder.StartConnection(new() { ["channelIds"] = "sync:user0" }, "");
         intruder.Update();
-        Assert.False(intruder.Send("{}"));
-        Assert.Equal(forbidden.Length + 2 * MostActions + 2, table.Logs[2].Lines.Count);
+        SurrenderGamePayloadDto surrender = new() { surrenderType = nameof(SurrenderType.Surrender) };
+        Assert.False(intruder.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(SyncMessageType.SurrenderGame, surrender, "user0", metadata.MatchId, DateTime.UnixEpoch, "given up", "constant"))));
+        Assert.Equal(forbidden.Length + 2 * MostActions + 3, table.Logs[2].Lines.Count);
 
         // And if it did, the device would not do it.
         Output output = new();

@@ -98,7 +98,7 @@ public sealed class GameServer : IDisposable
 
     /// <summary>Creates the backend of a player. Only ids in the server's own form become names of folders.</summary>
     private LocalBackend CreateBackend(string userId) =>
-        new(_folder is not null && Guid.TryParse(userId, out var id) ? Path.Combine(_folder, id.ToString()) : null, _content, _referee.Show, new TimeSource());
+        new(_folder is not null && Guid.TryParse(userId, out var id) ? Path.Combine(_folder, id.ToString()) : null, _content, _referee.Show, new TimeSource()) { GetMatchEnd = _matches.GetEnd };
 
     private async Task ListenAsync()
     {

@@ -154,6 +154,8 @@ public interface ISynchronousNetwork
     Action<int?, string?>? OnOpponentAbsent { get; set; }
     /// <summary>For how many milliseconds the service has sent nothing during a match.</summary>
     int Silence { get; }
+    /// <summary>For how many milliseconds the match still waits for this player, who has no connection.</summary>
+    int MillisLeft { get; }
     /// <summary>Whether the device itself has no network.</summary>
     bool IsDeviceOffline { get; }
     /// <summary>Whether the service is a server, which can be asked for the end of a match later.</summary>

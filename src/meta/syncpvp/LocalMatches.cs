@@ -62,6 +62,9 @@ public sealed class LocalMatches(
 
     public MemoryConnection CreateConnection() => Service.CreateConnection();
 
+    /// <summary>Returns how a match has ended for a player.</summary>
+    public GameEndedPayloadDto GetEnd(string matchId, string userId) => Service.GetEnd(matchId, userId);
+
     /// <summary>Proposes the match that the host would like to play.</summary>
     public void Offer(PlayGamePayloadDto offer) => Service.Offer(offer);
 

@@ -36,6 +36,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public readonly Dictionary<string, string?> Proposals = [];
         /// <summary>When each player's game last sent a message about this match.</summary>
         public readonly Dictionary<string, long> HeardAt = [];
+        /// <summary>For how long each player was away before.</summary>
+        public readonly Dictionary<string, long> AwayFor = [];
         /// <summary>When a player who was away came back.</summary>
         public readonly Dictionary<string, long> BackAt = [];
         /// <summary>The players who are away, for whom their opponents have been told to wait.</summary>
@@ -58,8 +60,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public string OpponentOf(string userId) => UserIds.First(id => id != userId);
     }
 
-    /// <summary>Limits of time, in milliseconds.</summary>
-    public const int MaxLostConnection = 30_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
+    /// <summary>Limits of time, in milliseconds. A player has lost who is away for MaxLostConnection in a row, or for MaxLostInAll in the whole match.</summary>
+    public const int MaxLostConnection = 30_000, MaxLostInAll = 60_000, MaxPreparation = 60_000, TurnGrace = 5_000, MaxUncertainEnd = 60_000, MaxAbsence = 600_000;
 
     /// <summary>How long the service's own battle may take in each update. Other matches wait for so long.</summary>
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(8);
@@ -71,7 +73,12 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     public const int LongestStep = 1_000;
 
     private readonly SteadyClock _time = timeProvider is null ? TimeManager.Steady : new(timeProvider);
+    /// <summary>All open connections. Some may still have to prove whose they are.</summary>
+    private readonly HashSet<Connection> _open = [];
+    /// <summary>The connection that has each player's place.</summary>
     private readonly Dictionary<string, Connection> _connections = [];
+    /// <summary>The sealed secrets of the players.</summary>
+    private readonly Dictionary<string, string> _secrets = [];
     private readonly Dictionary<string, (PlayGamePayloadDto Search, long Since)> _searches = [];
     /// <summary>The last match of each player.</summary>
     private readonly Dictionary<string, Match> _matches = [];
@@ -90,6 +97,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
 
     /// <summary>Creates a player's connection to the service.</summary>
     public MemoryConnection CreateConnection() => new Connection(this);
+
+    /// <summary>Returns how a match has ended for a player. One that is unknown was called off.</summary>
+    public GameEndedPayloadDto GetEnd(string matchId, string userId) => _book.GetEnd(matchId, userId);
 
     /// <returns>A search that has found no opponent for this long; null when there is none.</returns>
     public PlayGamePayloadDto? FindLonelySearch(int millis) => _searches.Values.FirstOrDefault(search => Now - search.Since >= millis).Search;
@@ -110,7 +120,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             else if (match.Otherwise != null) AskBoard(match);
             else CheckTimes(match);
         }
-        foreach (var connection in _connections.Values.Where(it => it.IsOpen && it.KnownOffer != _offer))
+        foreach (var connection in _open.Where(it => it.KnownOffer != _offer))
         {
             connection.KnownOffer = _offer;
             connection.Deliver(SyncMessageFormat.Write(CreateMessage(null, SyncMessageType.PlayGame, _offer!)));
@@ -119,6 +129,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         foreach (var userId in _connections.Where(it => now - it.Value.LostAt >= MaxAbsence).Select(it => it.Key).ToList())
         {
             _connections.Remove(userId);
+            _secrets.Remove(userId);
             _searches.Remove(userId);
             _matches.Remove(userId);
         }
@@ -128,7 +139,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     {
         var now = Now;
         foreach (var id in match.UserIds) CheckPresence(match, id);
-        var lost = match.UserIds.Where(id => now - match.HeardAt[id] >= MaxLostConnection).ToList();
+        var lost = match.UserIds.Where(id => GetMillisLeft(match, id) <= 0).ToList();
         if (lost.Count > 1) End(match, GameEndedReason.Aborted, null);
         // While both players are away, nobody has lost yet.
         else if (lost is [var gone] && match.OpponentOf(gone) is var left && !match.Away.Contains(left))
@@ -147,9 +158,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             var believed = match.Proposals.FirstOrDefault(proposal => proposal.Value == match.OpponentOf(proposal.Key)).Value;
             AskBoard(match, believed == null ? match.Proposals.Clear : () => End(match, GameEndedReason.Default, believed));
         }
-        // A player who has just come back is not late yet: actions from the time without a connection are still arriving.
-        else if (!match.Away.Contains(match.UserId) && now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace
-            && now - match.TurnStartedAt >= match.Definition.turnSeconds * 1000L + match.TimeBanks[match.UserId] + TurnGrace)
+        // A player who has just come back is not late yet: actions from the time without a connection are still arriving. Coming back again and again helps nobody.
+        else if (!match.Away.Contains(match.UserId) && now - match.TurnStartedAt - match.Definition.turnSeconds * 1000L - match.TimeBanks[match.UserId] - TurnGrace is >= 0 and var late
+            && (late >= MaxLostInAll || now - match.BackAt.GetValueOrDefault(match.UserId) >= TurnGrace))
         {
             if (match.Proposals.Count > 0 || match.Board != null) AskBoard(match, () => EndTurn(match));
             else EndTurn(match);
@@ -179,8 +190,15 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         match, SyncMessageType.GameActionTransient, new GameActionTransientPayloadDto
         {
             type = GameActionTransientPayloadDto.Absence,
-            payload = match.Away.Contains(userId) ? Math.Max(0, MaxLostConnection - (Now - match.HeardAt[userId])).ToString(CultureInfo.InvariantCulture) : null,
+            payload = match.Away.Contains(userId) ? Math.Max(0, GetMillisLeft(match, userId)).ToString(CultureInfo.InvariantCulture) : null,
         }));
+
+    /// <summary>Returns for how long the match still waits for a player.</summary>
+    private long GetMillisLeft(Match match, string userId)
+    {
+        var silence = Now - match.HeardAt[userId];
+        return Math.Min(MaxLostConnection, match.Away.Contains(userId) ? MaxLostInAll - match.AwayFor.GetValueOrDefault(userId) : MaxLostConnection) - silence;
+    }
 
     private void Receive(Connection connection, string json)
     {
@@ -190,6 +208,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             var message = SyncMessageFormat.Read<SyncMessageDto>(json);
             if (message == null || message.userId != connection.UserId || !message.IsSignedWith(integrityConstant) || !Enum.TryParse<SyncMessageType>(message.type, out var type))
                 throw new FormatException("Nobody may send this");
+            TakePlace(connection, message.userId!, message.secret);
             // Repeated actions are handled later, because their sender needs an answer.
             if (type != SyncMessageType.GameActionPersisted && !connection.IsNew(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
@@ -208,6 +227,28 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             logger.Log($"The match service refused a message of {userId}: {e.Message}", LogTopic.SyncPvp, LogLevel.Warning);
         }
     }
+
+    /// <summary>
+    /// Lets a connection speak for its player. Opponents know each other's id, so the first message has to prove it by the player's secret; then it replaces a former connection, which may be dead without anybody knowing.
+    /// </summary>
+    private void TakePlace(Connection connection, string userId, string? secret)
+    {
+        var (holder, known) = (_connections.GetValueOrDefault(userId), GetSecret(userId));
+        var isKnown = secret != null && MatchBook.Seal(secret) == known;
+        if (holder != connection)
+        {
+            if (known != null ? !isKnown : holder?.IsOpen == true)
+            {
+                connection.Lose();
+                throw new FormatException("Somebody else plays under this name");
+            }
+            _connections[userId] = connection;
+            holder?.Lose();
+        }
+        if (known == null && secret != null) _secrets[userId] = MatchBook.Seal(secret);
+    }
+
+    private string? GetSecret(string userId) => _secrets.GetValueOrDefault(userId) ?? _book.GetSecret(userId);
 
     private void Handle(Connection connection, string userId, SyncMessageType type, SyncMessageDto message)
     {
@@ -232,6 +273,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
                 SyncMessageType.GameEnded, _book.GetEnd(message.matchId, userId), null, message.matchId, _time.UtcNow, Guid.NewGuid().ToString(), integrityConstant));
             return;
         }
+        if (match.Away.Contains(userId)) match.AwayFor[userId] = match.AwayFor.GetValueOrDefault(userId) + Now - match.HeardAt[userId];
         match.HeardAt[userId] = Now;
         if (type == SyncMessageType.GetGameActions)
         {
@@ -298,6 +340,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             match.TimeBanks[id] = definition.timeBankSeconds * 1000L;
             match.HeardAt[id] = Now;
         }
+        _book.Begin(match.Id, match.UserIds.ToDictionary(id => id, GetSecret));
         SendToBoth(match, SyncMessageType.CreateGame, definition);
     }
 
@@ -428,7 +471,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         (match.Board, match.Otherwise) = (null, null);
         _running.Remove(match);
         // Whoever hears of the end can rely on it.
-        _book.Add(match.Id, match.UserIds, match.End);
+        _book.End(match.Id, match.End);
         SendToBoth(match, SyncMessageType.GameEnded, match.End);
     }
 
@@ -474,14 +517,17 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         {
             if (!channels.StartsWith(Channel, StringComparison.Ordinal)) return false;
             var userId = channels[Channel.Length..];
-            // Opponents know each other's id, so nobody may take the place of a player who is connected.
-            if (service._connections.GetValueOrDefault(userId) is { } known && known != this && known.IsOpen) return false;
-            (UserId, LostAt) = (userId, NotLost);
-            service._connections[userId] = this;
+            (UserId, LostAt, KnownOffer) = (userId, NotLost, null);
+            service._open.Add(this);
             return true;
         }
 
-        protected override void Closed() => LostAt = service.Now;
+        protected override void Closed()
+        {
+            LostAt = service.Now;
+            service._open.Remove(this);
+        }
+
         protected override void Receive(string text) => service.Receive(this, text);
     }
 }
@@ -521,7 +567,7 @@ public abstract class MemoryConnection : AConnectionController
     {
         if (!IsNetworkThere || Status != ConnectionStatus.Connected) return false;
         Receive(text);
-        return true;
+        return Status == ConnectionStatus.Connected;
     }
 
     public override void Update()
@@ -538,7 +584,7 @@ public abstract class MemoryConnection : AConnectionController
     }
 
     /// <param name="channels">The channel of the player, which contains the player's id.</param>
-    /// <returns>False while another connection uses the same id.</returns>
+    /// <returns>False if it names no player.</returns>
     protected abstract bool TryOpen(string channels);
     protected abstract void Closed();
     protected abstract void Receive(string text);

@@ -28,6 +28,8 @@ public class SyncMessageDto
     public string? eventId;
     /// <summary>The signature of the message.</summary>
     public string? g;
+    /// <summary>The player's secret, by which the service knows him again. Only the first message of each connection has it.</summary>
+    [JsonProperty(NullValueHandling = NullValueHandling.Ignore)] public string? secret;
 }
 
 public class UnitDto

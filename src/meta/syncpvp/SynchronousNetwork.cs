@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using KalnBattle;
 using KalnCore;
 using Newtonsoft.Json;
@@ -29,10 +30,13 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     /// <summary>Whether a match is going on.</summary>
     private bool _isWatched;
-    private bool _isReady, _isSilent;
+    private bool _isReady, _isSilent, _hasToldSecret;
     private long _watchedAt;
     /// <summary>The milliseconds since the game last asked for new actions, and since the last message came or the connection was opened.</summary>
     private int _sinceBeat, _quiet;
+    /// <summary>The milliseconds for which the game was without a connection earlier in the match.</summary>
+    private int _awayFor;
+    private bool _isAway;
     private bool _hasAskedForAll;
     /// <summary>How many actions of the match have come without a gap.</summary>
     private int _knownActions;
@@ -53,8 +57,13 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public Action<int?, string?>? OnOpponentAbsent { get; set; }
     public PlayGamePayloadDto? Offer { get; private set; }
     public int Silence { get; private set; }
+    public int MillisLeft => Math.Max(0, Math.Min(MemoryMatchService.MaxLostConnection, MemoryMatchService.MaxLostInAll - _awayFor) - Silence);
     public bool IsDeviceOffline => _connectionController.IsDeviceOffline;
     public bool RemembersEnds { get; init; }
+
+    /// <summary>Proves that the player is the same as before. A game that begins anew has to know it again, or it cannot take its place.</summary>
+    public string Secret { private get; init; } = DrawSecret();
+    public static string DrawSecret() => Convert.ToHexString(RandomNumberGenerator.GetBytes(16));
 
     public void Init(IConnectionController connectionController, ITimeSource timeSource) =>
         (_connectionController, _timeSource) = (connectionController, timeSource);
@@ -87,6 +96,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
         // The time in which this game itself stood still does not count as waiting.
         var passed = (int)Math.Clamp(now - _watchedAt, 0, MemoryMatchService.LongestStep);
         (_watchedAt, _sinceBeat, _quiet, Silence) = (now, _sinceBeat + passed, _quiet + passed, Silence + passed);
+        _isAway |= !IsConnected();
         if (_sinceBeat >= BeatTime)
         {
             _sinceBeat = 0;
@@ -112,6 +122,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     private void Hear()
     {
+        if (_isAway) (_awayFor, _isAway) = (_awayFor + Silence, false);
         Silence = _quiet = 0;
         if (!_isSilent) return;
         _isSilent = false;
@@ -188,7 +199,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
 
     public void HandleOnConnectionStatusChanged(ConnectionStatus status)
     {
-        _connectionStatus = status;
+        (_connectionStatus, _hasToldSecret) = (status, false);
         // A connection that was opened again does not count as silent.
         if (status == ConnectionStatus.Connected) (_isSilent, _quiet) = (false, 0);
         TellConnection();
@@ -245,7 +256,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
             case SyncMessageType.CreateGame:
                 var definition = SyncMatchDefinition.Read(Payload<CreateGamePayloadDto>(message), _userId);
                 (definition.config, definition.battleHash) = (_configVersion, _battleVersion);
-                (_currentMatchId, _knownActions) = (definition.matchId, 0);
+                (_currentMatchId, _knownActions, _awayFor) = (definition.matchId, 0, 0);
                 SetWatched(true);
                 return () => OnCreateGameReceived?.Invoke(definition);
             case SyncMessageType.StartGame:
@@ -350,8 +361,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     private string Send(SyncMessageType type, object? payload = null, string? eventId = null, string? matchId = null)
     {
         eventId ??= NewEventId();
-        _connectionController.Send(SyncMessageFormat.Write(SyncMessageFormat.Create(
-            type, payload, _userId, matchId ?? _currentMatchId, _timeSource.GetServerTimeUtcAsDateTime(), eventId, integrityConstant)));
+        var message = SyncMessageFormat.Create(type, payload, _userId, matchId ?? _currentMatchId, _timeSource.GetServerTimeUtcAsDateTime(), eventId, integrityConstant);
+        if (!_hasToldSecret) message.secret = Secret;
+        _hasToldSecret |= _connectionController.Send(SyncMessageFormat.Write(message));
         return eventId;
     }
 

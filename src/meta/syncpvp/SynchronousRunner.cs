@@ -100,7 +100,7 @@ public class SynchronousRunner(
     }
 
     public (bool IsMe, int MillisLeft)? Absence => _hasHandledGameEnd ? null
-        : !_network.IsConnected() ? (true, Math.Max(0, MemoryMatchService.MaxLostConnection - _network.Silence))
+        : !_network.IsConnected() ? (true, _network.MillisLeft)
         : _enemyLostAt is { } lostAt ? (false, (int)Math.Max(0, lostAt - NowMillis)) : null;
 
     /// <summary>

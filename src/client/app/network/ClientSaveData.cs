@@ -11,6 +11,9 @@ public sealed class UserData
 {
     public string userId = "";
     public string clientSecret = "";
+
+    /// <summary>The secret of this device for the match service.</summary>
+    public string? matchSecret;
     public string? pgUsername, googleUserId, googleUsername, gameCenterUserId, gameCenterGameUserId, gameCenterTeamPlayerId, gameCenterUsername, vellId;
     public bool triedToGoogleConnect, triedToConnectToGameCenter;
 

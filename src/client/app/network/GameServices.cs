@@ -221,7 +221,14 @@ public sealed class GameServices : IGameServices
         // Without this constant the match service would silently ignore all messages.
         if (string.IsNullOrEmpty(constant))
             QMLogger.LogWarning($"There are no live matches: {nameof(BuildSettings.syncPvpIntegrityConstant)} is missing in the settings of this build", CommonLogCategory.Network);
-        SynchronousNetwork network = new(logger!, constant ?? "") { RemembersEnds = true };
+        var user = clientSaveData.GetUserData();
+        if (user.matchSecret is null)
+        {
+            user.matchSecret = SynchronousNetwork.DrawSecret();
+            clientSaveData.Save();
+        }
+        LogSecrets.Add(user.matchSecret);
+        SynchronousNetwork network = new(logger!, constant ?? "") { RemembersEnds = true, Secret = user.matchSecret };
         network.Init(CreateLine(() => string.IsNullOrEmpty(constant) ? ServerTransport.OfflineScheme + "://" : endpoints.SyncPvpService, isForMatches: true), time);
         return network;
     }

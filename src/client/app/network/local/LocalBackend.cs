@@ -99,6 +99,9 @@ public sealed class LocalBackend : IServerTransport
         if (!_hasBegun) Begin();
     }
 
+    /// <summary>Returns how a live match has ended for a player. Null if the client is believed.</summary>
+    internal Func<string, string, GameEndedPayloadDto>? GetMatchEnd { private get; init; }
+
     /// <inheritdoc cref="LocalContext.Player"/>
     internal UserProgression? Player { set => _findPlayer = () => value; }
 
@@ -209,8 +212,11 @@ public sealed class LocalBackend : IServerTransport
         return new() { results = results, player = player };
     }
 
-    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) =>
-        new(_state.Values, _content, _save, _time) { Shared = shared, Texts = _state.Texts, UserId = _userId, FindPlayer = _findPlayer, IsFromEarlierStart = isFromEarlierStart };
+    private LocalContext NewContext(Dictionary<Type, object> shared, bool isFromEarlierStart = false) => new(_state.Values, _content, _save, _time)
+    {
+        Shared = shared, Texts = _state.Texts, UserId = _userId, FindPlayer = _findPlayer, IsFromEarlierStart = isFromEarlierStart,
+        GetMatchEnd = GetMatchEnd is { } getEnd ? matchId => getEnd(matchId, _userId) : null,
+    };
 
     /// <summary>Handles the progress of quests that comes with an event. It counts even if the event is refused, and the answer already includes it.</summary>
     /// <returns>Whether anything has changed.</returns>

@@ -80,6 +80,9 @@ public sealed class LocalContext(JObject state, GameContent content, UserProgres
     public UserProgression? Player => FindPlayer();
     internal Func<UserProgression?> FindPlayer { private get; init; } = static () => null;
 
+    /// <summary>Returns how a live match has ended for the player. Null without a match service that knows it better than the client.</summary>
+    public Func<string, GameEndedPayloadDto>? GetMatchEnd { get; internal init; }
+
     /// <summary>Whether the event is from before the start of the game, which may have ended without saving its effect.</summary>
     public bool IsFromEarlierStart { get; internal init; }
 

@@ -7,26 +7,40 @@ namespace KalnClient;
 /// <summary>The ranking tables of live events. The player's score and claimed rewards are in his progress, and the scores of others grow with the time.</summary>
 public sealed class LocalLeaderboards : ILocalFeature
 {
-    private const string PaidKey = "dailyPayouts", MatchKey = "ratedMatch";
-    private const int Others = 49, SeenAtTop = 10, SeenAround = 5;
+    private const string PaidKey = "dailyPayouts", MatchesKey = "startedMatches", Reimburse = "REIMBURSE_SYNC_PVP_START_LOCATION";
+    private const int Others = 49, SeenAtTop = 10, SeenAround = 5, MostStarted = 10;
 
     private sealed record Match(int battleId, SyncPvpMatchType matchType);
 
-    public IReadOnlyList<string> Events => ["GET_LEADERBOARD", "GET_LEADERBOARD_STATE", "START_SYNC_PVP_LOCATION", "COMPLETE_SYNC_PVP_LOCATION", "FAIL_SYNC_PVP_LOCATION"];
+    public IReadOnlyList<string> Events => ["GET_LEADERBOARD", "GET_LEADERBOARD_STATE", "START_SYNC_PVP_LOCATION", "COMPLETE_SYNC_PVP_LOCATION", "FAIL_SYNC_PVP_LOCATION", Reimburse];
 
     public object? Answer(string type, JObject data, LocalContext context)
     {
         if (type == "START_SYNC_PVP_LOCATION")
         {
-            context.Set(MatchKey, new Match((int?)data["battleId"] ?? 0, data["matchType"]?.ToObject<SyncPvpMatchType>(ServerJson.Serializer) ?? SyncPvpMatchType.None));
+            Match match = new((int?)data["battleId"] ?? 0, data["matchType"]?.ToObject<SyncPvpMatchType>(ServerJson.Serializer) ?? SyncPvpMatchType.None);
+            // The end of one match may become known only after another one.
+            context.Set(MatchesKey, GetStarted(context).TakeLast(MostStarted - 1).Append(match));
             return null;
         }
         var isTable = type.StartsWith("GET_", StringComparison.Ordinal);
+        if (!isTable) CheckEnd(type, data, context);
+        if (type == Reimburse) return null;
         var id = (string?)data[isTable ? "leaderboardId" : "liveEventId"];
         var table = LocalLiveEvents.GetVisible(context).Where(run => run.Family.leaderboard != null && run.Id.GetStringValue() == id).Select(run => new Table(context, run, run.Family.leaderboard!)).FirstOrDefault();
         if (!isTable) return new FinishLocationLeaderboardUpdatesResponseDto { leaderboardUpdates = table == null ? [] : new() { [id!] = Rate(context, table, data, type[0] == 'C') } };
         if (table == null) throw new LocalRefusal("no_such_leaderboard");
         return type == "GET_LEADERBOARD" ? new GetPvpLeaderboardResponseDto { leaderboard = table.GetRows() } : new GetLeaderboardStateResponseDto { leaderboard = table.GetState() };
+    }
+
+    private static List<Match> GetStarted(LocalContext context) => context.Get<List<Match>>(MatchesKey) ?? [];
+
+    /// <summary>Refuses reports that do not agree with the match service.</summary>
+    private static void CheckEnd(string type, JObject data, LocalContext context)
+    {
+        if (context.GetMatchEnd?.Invoke((string?)data["matchId"] ?? "") is not { } end) return;
+        var expected = end.endReason == GameEndedReason.Aborted ? 'R' : end.winnerUserId == context.UserId ? 'C' : 'F';
+        if (type[0] != expected) throw new LocalRefusal("other_match_end", $"The match ended as {end.endReason}, won by {end.winnerUserId}");
     }
 
     /// <summary>Weeks may have ended while the game was closed.</summary>
@@ -88,15 +102,21 @@ public sealed class LocalLeaderboards : ILocalFeature
     /// <summary>Calculates the change of the ranking after a live match.</summary>
     private static FinishLocationLeaderboardUpdateResponseDto Rate(LocalContext context, Table table, JObject data, bool isWon)
     {
-        var (module, score) = (table.Matches, (int?)data["score"] ?? 0);
+        var module = table.Matches;
+        // A defeat brings less than the points that would have won the match.
+        var score = Math.Clamp((int?)data["score"] ?? 0, 0, SyncPvpProgression.AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN - (isWon ? 0 : 1));
         var config = context.Config.liveEvents?.kalnLiveEventConfigs?.OfType<SyncPvpEventConfigDataDto>().FirstOrDefault(it => it.eventName == module?.liveEventConfigId);
-        var gained = context.Get<Match>(MatchKey) is { } match && match.battleId == (int?)data["battleId"] ? match.matchType switch
+        var started = GetStarted(context);
+        var match = started.Find(it => it.battleId == (int?)data["battleId"]);
+        // Each match counts once.
+        if (match != null) context.Set(MatchesKey, started.Where(it => it != match));
+        var gained = match?.matchType switch
         {
             SyncPvpMatchType.Ranked => GetRating(),
             // The match replaces a lost one, and gives at most the points that are left from it.
             SyncPvpMatchType.Redemption => Math.Min(GetRating(), module?.redemption.points ?? 0),
             _ => 0,
-        } : 0;
+        };
         var before = module?.points ?? 0;
         return new() { previousScore = before, currentScore = before + gained, previousPosition = table.GetPositionOf(before), currentPosition = table.GetPositionOf(before + gained) };
 
