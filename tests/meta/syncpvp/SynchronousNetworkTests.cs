@@ -19,7 +19,7 @@ public class SynchronousNetworkTests
 
     public SynchronousNetworkTests()
     {
-        _network = new(_log, "fourteen chars");
+        _network = new(_log, "fourteen chars") { Secret = "own" };
         _network.Init(Fake<IConnectionController>.New().On(nameof(IConnectionController.Send), arguments =>
         {
             _sent.Add((string)arguments[0]!);
@@ -42,7 +42,7 @@ public class SynchronousNetworkTests
         string[] events = [.. _sent.Select(text => SyncMessageFormat.Read<SyncMessageDto>(text)!.eventId!)];
 
         // No match is something else than an empty one.
-        Assert.Equal($$"""{"type":"PlayerReady","payload":null,"userId":"me","matchId":null,"timestamp":123,"eventId":"{{events[0]}}","g":"{{Sign("PlayerReadyme")}}"}""", _sent[0]);
+        Assert.Equal($$"""{"type":"PlayerReady","payload":null,"userId":"me","matchId":null,"timestamp":123,"eventId":"{{events[0]}}","g":"{{Sign("PlayerReadyme")}}","secret":"own"}""", _sent[0]);
         const string Search = """
             {"matchId":"","matchToken":"t","battleVersion":"1","player":{"userId":"me","name":"Name","avatar":"face","avatarFrameId":"frame","units":["a","b"],"machineOfWar":null,"unitDetails":null,"ammo":0},"configVersion":"2","multiConfigVersion":null,"category":0,"rarityBid":"Epic","abort":true,"startActionIndex":0,"overrideTurnTime":null,"overrideTimeBank":null,"overrideRuleset":null,"overrideMapId":null}
             """;
