@@ -76,7 +76,7 @@ public sealed class BrokenMatchTests : IDisposable
     {
         private const string Constant = "fourteen chars";
 
-        private readonly Clock _clock;
+        public readonly Clock Clock;
         private readonly string _path;
         private readonly bool _isDuel;
         public readonly List<Line> Lines = [];
@@ -97,7 +97,7 @@ public sealed class BrokenMatchTests : IDisposable
 
         public Match(Clock clock, string path, bool isDuel)
         {
-            (_clock, _path, _isDuel) = (clock, path, isDuel);
+            (Clock, _path, _isDuel) = (clock, path, isDuel);
             OpenService();
             for (var i = 0; i < 2; i++)
             {
@@ -202,16 +202,16 @@ public sealed class BrokenMatchTests : IDisposable
 
         public void Wait(int seconds)
         {
-            var end = _clock.Passed + TimeSpan.FromSeconds(seconds);
-            while (_clock.Passed < end) Step();
+            var end = Clock.Passed + TimeSpan.FromSeconds(seconds);
+            Beside.Wait(() => Clock.Passed >= end, Step);
         }
 
         public void Play(Func<bool> isDone)
         {
-            var limit = _clock.Passed + TimeSpan.FromMinutes(10);
+            var limit = Clock.Passed + TimeSpan.FromMinutes(10);
             Beside.Wait(isDone, () =>
             {
-                if (_clock.Passed > limit) Assert.Fail($"It does not go on:\n{string.Join('\n', Log.Lines.TakeLast(10))}\n{string.Join("\n\n", Players.Select((_, i) => string.Join('\n', Debug(i).TakeLast(10))))}");
+                if (Clock.Passed > limit) Assert.Fail($"It does not go on:\n{string.Join('\n', Log.Lines.TakeLast(10))}\n{string.Join("\n\n", Players.Select((_, i) => string.Join('\n', Debug(i).TakeLast(10))))}");
                 Step();
             });
         }
@@ -241,10 +241,10 @@ public sealed class BrokenMatchTests : IDisposable
             }
             // The lines are real, and a busy machine takes its time.
             const int LongestWait = 3_000, MostHeld = 300;
-            var isLate = IsServiceThere && (_host ?? (object?)_server) != null && Networks.Where((network, i) => ArePlayersThere[i] && network.Silence > LongestWait).Any();
+            var isLate = IsServiceThere && (_host ?? (object?)_server) != null && Networks.Where((network, i) => ArePlayersThere[i] && !Lines[i].IsCut && network.Silence > LongestWait).Any();
             if (isLate && _held++ < MostHeld) return;
             _held = 0;
-            if (!IsTimeStopped) _clock.Passed += TimeSpan.FromMilliseconds(100);
+            if (!IsTimeStopped) Clock.Passed += TimeSpan.FromMilliseconds(100);
         }
 
         public void Dispose()
@@ -287,10 +287,11 @@ public sealed class BrokenMatchTests : IDisposable
 
     private const string GoesOn = "", Won = "(True, Disconnect)", Lost = "(False, Disconnect)", CalledOff = "(False, Aborted)";
 
-    private static void Cut(Match match, int seconds)
+    private static void Cut(Match match, int seconds, int hours = 0)
     {
         match.Lines[1].IsCut = true;
         match.Wait(seconds);
+        match.Clock.Passed += TimeSpan.FromHours(hours);
         match.Lines[1].IsCut = false;
     }
 
@@ -311,7 +312,7 @@ public sealed class BrokenMatchTests : IDisposable
     private static readonly Dictionary<string, (Action<Match> Trouble, string OfFirst, string OfSecond)> _troubles = new()
     {
         ["his line is cut for 40 seconds"] = (match => Cut(match, 40), Won, Lost),
-        ["he asks an hour later"] = (match => Cut(match, 3600), Won, Lost),
+        ["he asks an hour later"] = (match => Cut(match, 40, hours: 1), Won, Lost),
         ["he has lost and says that he has won"] = (match =>
         {
             // Whoever does nothing loses.
