@@ -27,11 +27,25 @@ internal sealed partial class Diary
 
     private static readonly HashSet<string> _words = [.. Language.Texts.Keys.Where(it => it.StartsWith("UI/", StringComparison.Ordinal)).Select(End)];
 
+    public static bool IsUnrolled => Display.Size == _window || Display.Size == _wideWindow;
+
     /// <summary>From now on all of each page is seen at once, as in a very high window. So what is read, counted and tapped there does not depend on the size of letters and gaps.</summary>
     public static void Unroll()
     {
         Display.Size = _window;
         new SceneObject("Unrolled", typeof(WholeLists)).KeepAcrossScenes = true;
+    }
+
+    /// <summary>What could be read in such a window, for a moment.</summary>
+    public static List<string> ReadUnrolled(World world)
+    {
+        var size = Display.Size;
+        Display.Size = _window;
+        world.Step(0.05f);
+        List<string> entries = [.. Read()];
+        Display.Size = size;
+        world.Step(0.05f);
+        return entries;
     }
 
     /// <summary>To the wide layout or back.</summary>
@@ -131,13 +145,20 @@ internal sealed partial class Diary
 
     [GeneratedRegex(@"(?<!=)\{\[[^\]]*\]\}|\{\d+\}")] private static partial Regex Parameter();
 
-    /// <summary>Lists that a page keeps low are as high as what is in them.</summary>
+    /// <summary>Lists that a page keeps low are as high as what is in them, and begin at their top.</summary>
+    [FrameOrder(int.MaxValue)]
     private sealed class WholeLists : Behaviour
     {
         protected override void OnLateFrame()
         {
+            Canvas.LayoutAll();
             foreach (var list in SceneObject.FindAll<ScrollRect>())
-                if (list is { Vertical: true, Content: { } content } && list.Get<LayoutElement>() is { PreferredHeight: > 0 } room && room.PreferredHeight < content.Rect.Height) room.PreferredHeight = content.Rect.Height;
+            {
+                if (list is not { Vertical: true, Content: { } content } || list.Get<LayoutElement>() is not { PreferredHeight: > 0 } room || room.PreferredHeight >= content.Rect.Height || list.GetInParents<DynamicTooltip>() != null) continue;
+                // The page may give it the usual height again and again.
+                room.MinHeight = content.Rect.Height;
+                if (content.Pivot.Y == 1 && content.AnchorMin.Y == 1 && content.AnchoredPosition.Y != 0) list.ScrollToTop();
+            }
         }
     }
 }

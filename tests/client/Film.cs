@@ -20,6 +20,9 @@ internal sealed partial class Film
     /// <summary>Begins the name of what is kept at something else's place, and says nothing by its own.</summary>
     public const char Follows = '~';
 
+    /// <summary>Begins the name of what is as wide as its words.</summary>
+    public const char HoldsWords = '=';
+
     private const float Blink = 0.1f, Frame = 1 / 30f;
     private const int FramesOfLook = 3;
 
@@ -33,7 +36,8 @@ internal sealed partial class Film
     /// <param name="nameOf">What something is called in a battle; nothing for what is not told, with all that hangs on it. A page has no need of it.</param>
     public Film(Func<SceneObject, string?>? nameOf = null)
     {
-        (_nameOf, _isOfPage) = (nameOf ?? NameOf, nameOf == null);
+        // Where all of a list is seen, its hint at more is there only until that is so.
+        (_nameOf, _isOfPage) = (nameOf ?? (static it => Diary.IsUnrolled && it.Name == "GoesOn" ? null : NameOf(it)), nameOf == null);
         // Otherwise finding its place would be the first motion of whatever is new.
         if (_isOfPage) Canvas.LayoutAll();
         Look();
@@ -59,7 +63,7 @@ internal sealed partial class Film
     {
         if (!it.SceneObject.ActiveSelf) return;
         if (!_tracks.TryGetValue(it.SceneObject, out var track) || track.Goes)
-            _all.Add(_tracks[it.SceneObject] = track = new(_nameOf(it.SceneObject), it, above is { Name: Unseen } ? null : above, _time, isBone));
+            _all.Add(_tracks[it.SceneObject] = track = new(_nameOf(it.SceneObject), it, above is { Name: Unseen } ? null : above, _time, isBone, _isOfPage));
         if (track.Name == null) return;
         track.Look(_time);
         isBone |= track.HasBones;
@@ -85,7 +89,7 @@ internal sealed partial class Film
     {
         List<(string Text, float From, float To)> all = [];
         foreach (var track in _all)
-            if (!string.IsNullOrEmpty(track.Name) && (on == null || track.Screen == null || track.Screen == on) && track.Tell(_isOfPage) is { Length: > 0 } text) all.Add((text, track.From, track.To));
+            if (!string.IsNullOrEmpty(track.Name) && (on == null || track.Screen == null || track.Screen == on) && track.Tell() is { Length: > 0 } text) all.Add((text, track.From, track.To));
         return [.. all.GroupBy(it => it.Text).Select(it => (Text: it.Key, Count: it.Count(), From: it.Min(one => one.From), To: it.Max(one => one.To))).OrderBy(it => Round(it.From)).ThenBy(it => it.Text, StringComparer.Ordinal)
             .Select(it => $"{Round(it.From)}-{Round(it.To)} {it.Text}{(it.Count > 1 ? $" ({it.Count} times)" : "")}")];
     }
@@ -109,15 +113,15 @@ internal sealed partial class Film
         private readonly Quaternion _turn;
         private readonly Vector3 _place;
         private readonly float _came, _scale;
-        private readonly bool _isBone, _follows;
+        private readonly bool _isBone, _follows, _holdsWords, _isOfPage;
         private float _seen, _gone = -1;
 
-        public Track(string? name, Transform it, Track? above, float came, bool isBone)
+        public Track(string? name, Transform it, Track? above, float came, bool isBone, bool isOfPage)
         {
-            (Name, _it, _above, _came, _rect, _isBone) = (name?.TrimStart(Follows), it, above, came, it as RectTransform, isBone);
+            (Name, _it, _above, _came, _rect, _isBone, _isOfPage) = (name?.TrimStart(Follows, HoldsWords), it, above, came, it as RectTransform, isBone, isOfPage);
             Screen = above?.Screen as PageScreen ?? it.SceneObject.Get<Screen>() ?? above?.Screen;
             if (name == null) return;
-            _follows = name.StartsWith(Follows);
+            (_follows, _holdsWords) = (name.StartsWith(Follows), name.StartsWith(HoldsWords));
             // Its smallest moves shake all that is seen.
             _scale = it.SceneObject.Get<CameraTimelines>() != null ? 100 : 10;
             (_turn, _place, _animator) = (it.LocalRotation, Place, it.SceneObject.Get<Animator>());
@@ -139,7 +143,7 @@ internal sealed partial class Film
         public bool Goes => _gone >= 0;
         private bool IsNew => _came > 0;
         public float From => IsNew ? _came : Moving.Select(it => it.From).Concat(_acts.Skip(1).Select(it => it.Time)).DefaultIfEmpty(_gone).Min();
-        public float To => Goes ? _gone : Moving.Select(it => it.To).Concat(_acts.Skip(1).Select(it => it.Time)).DefaultIfEmpty(_came).Max();
+        public float To => Goes ? _gone : Moving.Select(it => _isOfPage && it.IsLaidOut ? it.Arrives : it.To).Concat(_acts.Skip(1).Select(it => it.Time)).DefaultIfEmpty(_came).Max();
 
         private IEnumerable<Value> Moving => _values.Where(it => it.IsMotion);
         private Vector3 Place => _rect is { } rect ? new(rect.AnchoredPosition, 0) : _it.LocalPosition * _scale;
@@ -172,12 +176,12 @@ internal sealed partial class Film
             if (_seen < time && !Goes) _gone = time;
         }
 
-        public string Tell(bool isOfPage)
+        public string Tell()
         {
-            List<string> parts = [.. Moving.Select(it => it.Tell(isOfPage))];
+            List<string> parts = [.. Moving.Select(it => it.Tell(_isOfPage, _holdsWords))];
             if (_acts.Count > 1) parts.Insert(0, string.Join('>', _acts.Select(it => it.Act)));
             // Whatever only appears or disappears can be seen afterwards; of what strikes somebody nothing may be left by then.
-            if ((isOfPage || _rect != null) && !(IsNew && Goes) && parts.Count == 0) return "";
+            if ((_isOfPage || _rect != null) && !(IsNew && Goes) && parts.Count == 0) return "";
             if (IsNew && _above is not { IsNew: true }) parts.Insert(0, "comes");
             if (Goes && _above is not { Goes: true }) parts.Add("goes");
             return parts.Count == 0 ? "" : $"{Name} {string.Join(", ", parts)}";
@@ -196,17 +200,22 @@ internal sealed partial class Film
     private sealed class Value(string name, float least)
     {
         private const int MostTurns = 5;
-        private const float Slight = 0.25f;
+        private const float Slight = 0.25f, Far = 200, Nearly = 0.1f;
 
         private static readonly string[] _laidOut = ["x", "y", "z", "width", "height"];
 
         private readonly List<float> _turns = [];
+        private readonly List<(float Value, float Time)> _way = [];
         private float _low, _high;
         private int _changes;
 
         public float From { get; private set; }
         public float To { get; private set; }
         public bool IsMotion => _changes > 1 && _high - _low >= least;
+        public bool IsLaidOut => _laidOut.Contains(name) && MathF.Abs(_turns[^1] - _turns[0]) >= least;
+
+        /// <summary>The last bit of a longer way takes longer.</summary>
+        public float Arrives => _way.Find(it => MathF.Abs(_turns[^1] - it.Value) <= Nearly * MathF.Abs(_turns[^1] - _turns[0])).Time;
 
         public void Add(float value, float time)
         {
@@ -220,16 +229,19 @@ internal sealed partial class Film
             if (MathF.Abs(value - last) < least / 4) return;
             if (_changes++ == 0) From = time;
             To = time;
+            _way.Add((value, time));
             (_low, _high) = (MathF.Min(_low, value), MathF.Max(_high, value));
             if (_turns.Count > 1 && value > last == last > _turns[^2]) _turns[^1] = value;
             else _turns.Add(value);
         }
 
         /// <param name="isOfPage">There letters and gaps decide how far it is to another place, and how large something is.</param>
-        public string Tell(bool isOfPage)
+        /// <param name="holdsWords">How wide it is hangs on them.</param>
+        public string Tell(bool isOfPage, bool holdsWords)
         {
-            var way = _turns[^1] - _turns[0];
-            if (isOfPage && _laidOut.Contains(name) && MathF.Abs(way) >= least) return $"{name} {(way > 0 ? "rises" : "falls")}";
+            if (isOfPage && IsLaidOut) return $"{name} {(_turns[^1] > _turns[0] ? "rises" : "falls")}";
+            // From far away, too.
+            if (isOfPage && _laidOut.Contains(name) && _high - _low >= Far || holdsWords && name == "width") return $"{name} {string.Join('>', _turns.Zip(_turns.Skip(1), (from, to) => to > from ? "rises" : "falls"))}";
             return $"{name} {(_turns.Count > MostTurns ? $"{Short(_turns[0])}>{Short(_low)}~{Short(_high)}>{Short(_turns[^1])}" : string.Join('>', _turns.Select(Short)))}";
         }
 

@@ -10,7 +10,7 @@ internal static class BattleFilm
     /// <summary>They are heard, stand around the board, or pulse all the time.</summary>
     private static readonly string[] _left = ["SoundSystems", "Level specific objects", "Globals", "TimeProvider", "Tooltips", "BaseCamera", "Inspect"],
         _places = ["EffectPool", "UnitPool", "Battle", "Camera movement", "Height", "Flyouts", "OverBoard", "KalnUnitHudsContainer", "UnitHuds", "BattleFeel"],
-        _following = ["Damage", "Sign"];
+        _following = ["Damage", "Sign"], _holdingWords = ["card.ability"];
 
     public static Film Begin(KalnMainView view) => new(it => NameOf(view, it));
 
@@ -26,6 +26,7 @@ internal static class BattleFilm
                 return at.SceneObject == it ? owner.UnitId : $"{(it.Name == "Bars" ? Film.Follows : "")}{owner.UnitId}'s {(it.Name.Contains(owner.UnitId) ? "figure" : Film.NameOf(it))}";
         var name = Film.NameOf(it);
         if (_following.Contains(name)) return $"{Film.Follows}{name}";
+        if (_holdingWords.Contains(name)) return $"{Film.HoldsWords}{name}";
         if (it.Transform is RectTransform || it.Transform.Parent is { SceneObject.Name: not "EffectPool" }) return name;
         if (units.Where(unit => Distance(unit.Position) < Near).MinBy(unit => Distance(unit.Position)) is { } near) return $"{name} at {near.UnitId}";
         return view.GameViews.GetAllTiles().MinBy(tile => Distance(tile.Position)) is { } tile && Distance(tile.Position) < Near ? $"{name} at {tile.LogicalPosition.Column}/{tile.LogicalPosition.Row}" : name;

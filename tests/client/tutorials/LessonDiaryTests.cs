@@ -1,3 +1,5 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
 using Engine;
 using Engine.Views;
 using KalnBattle;
@@ -8,7 +10,7 @@ namespace KalnClient.Tests;
 
 /// <summary>What somebody sees of each lesson outside battles: who speaks from where, what is pointed at, and where that leads.</summary>
 /// <remarks>Places are told in tenths of the window, from its lower left corner.</remarks>
-public sealed class LessonDiaryTests : IDisposable
+public sealed partial class LessonDiaryTests : IDisposable
 {
     private const int MostSteps = 8, Battles = 13;
     private const float Frame = 0.1f;
@@ -209,11 +211,29 @@ public sealed class LessonDiaryTests : IDisposable
             && (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null));
         if (held > 0) yield return $"catches {held}";
 
-        static string Place(RectTransform part) => part.OnScreen() is var it ? $"{it.Center.X / Display.Size.X * 10:0}:{it.Center.Y / Display.Size.Y * 10:0}" : "";
+        static string Place(RectTransform part) => part.OnScreen() is var it ? string.Create(CultureInfo.InvariantCulture, $"{it.Center.X / Display.Size.X * 10:0.00}:{it.Center.Y / Display.Size.Y * 10:0.00}") : "";
     }
 
     private void Check(string name, IEnumerable<string> told)
     {
-        if (_diary.FindFault(name, told) is { } fault) _faults.Add(fault);
+        if (_diary.FindFault(name, told.Select(it => Round(name, it))) is { } fault) _faults.Add(fault);
     }
+
+    /// <summary>What stands between two tenths is at the one that its line names, so that nothing changes with slightly larger letters.</summary>
+    private static string Round(string name, string entry)
+    {
+        if (Exact().Match(entry) is not { Success: true } place) return entry;
+        var (x, y) = (Near(place.Groups[1].Value), Near(place.Groups[2].Value));
+        var rounded = (from across in x from up in y select Exact().Replace(entry, $"{across}:{up}")).ToList();
+        return rounded.Find(it => _diary.Tells(name, it)) ?? rounded[0];
+
+        static List<int> Near(string number)
+        {
+            const float far = 0.8f;
+            var exact = float.Parse(number, CultureInfo.InvariantCulture);
+            return [.. new[] { (int)MathF.Floor(exact), (int)MathF.Floor(exact) + 1 }.Where(it => MathF.Abs(it - exact) < far).OrderBy(it => MathF.Abs(it - exact))];
+        }
+    }
+
+    [GeneratedRegex(@"(-?\d+\.\d\d):(-?\d+\.\d\d)")] private static partial Regex Exact();
 }

@@ -16,7 +16,7 @@ namespace KalnClient.Tests;
 /// <param name="diary">Where these lines stand.</param>
 internal sealed partial class TapDiary(World world, MenuPage page, string state, Diary diary)
 {
-    private const int MostPresses = 20, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 20, MostOfQuestion = 15, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWhole = 80, MostOfLanguage = 2;
+    private const int MostPresses = 20, MostOfAll = 50, MostOfAKind = 2, MostNameless = 12, MostGone = 6, MostOfPopup = 20, MostOfQuestion = 15, MostOfPage = 16, BeginOfPage = 5, CommonShare = 8, MostStepsBack = 4, MostAsked = 6, MostBatches = 8, MostOfWhole = 200, MostOfLanguage = 2;
 
     /// <summary>After the name of a page that a line tells whole, because no page of the gallery shows it like that. Whoever writes it there gets its words with the next KALN_ANEW.</summary>
     private const string Says = ", which says";

@@ -290,6 +290,10 @@ public sealed partial class WayTests
         ["news, machines"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("machines")),
         ["news, live matches"] = () => new(new HeroCollectionPage(), "Grown", "then > LiveEvent_Look", Announce("duels")),
         ["draft, a choice"] = () => new(new ChestScreenPage(), "Choice", "twice Drafting_Choose"),
+        ["result, who has fallen"] = () => new(new BattleStartPage(), "Defeat without energy", "3rd HeroResultWidget"),
+        ["item, the best one"] = () => new(new ItemsPage(), "Full", "Item_Forge"),
+        ["reminder, to join a guild"] = () => new(new LiveEventsPage(), "Announced", "Home_Inbox > back > wait > back > Home_Inbox > back > wait > layout_button"),
+        ["season, its coins"] = () => new(new MilestoneEventsPage(), "Quests of the season", "ResourceBarWidget"),
         ["raid, with one ticket"] = () => new(new BattleStartPage(), "A boss, and raids", "then > BattlePreviewPopup_Raid > RaidRewardsScreen_Again > UI_Message_Popup_Button_Okay", Own(ResourceType.raidTicket, 1)),
     };
 

@@ -64,6 +64,28 @@ public sealed class BattleStartTests : IDisposable
     }
 
     [Fact]
+    public void AfterEachRaidItIsSeenWhetherAnotherIsPossibleAndNeeded()
+    {
+        var menus = new BattleStartPage().Begin(BattleStartPage.Raidable);
+        var (tickets, upgrades) = (menus.Player.resourceProgression, menus.Player.UpgradeProgression);
+        tickets.ReduceResourceLocally(ResourceType.raidTicket, tickets.GetResourceAmount(ResourceType.raidTicket) - 2);
+        const string wanted = "upgHpL015";
+        menus.viewCommandExecutor.RaidLocation(menus.Player.campaignProgressions.GetFunnelCampaign().CampaignId, 9, KalnBattle.CampaignType.Standard, null, upgrades.GetUpgrade(wanted));
+        _world.Wait();
+        Assert.Equal((false, true, false), Look());
+        upgrades.AddUpgradeLocally(wanted, 1);
+        _world.Tap("UI/RaidRewardsScreen_Again");
+        Assert.Equal((true, false, true), Look());
+
+        static (bool IsMissing, bool LeadsToAnother, bool LeadsOn) Look()
+        {
+            var again = Taps.Buttons("UI/RaidRewardsScreen_Again").Single();
+            return (again.GetInChildren<TextLabel>().Any(label => label.ActiveAndEnabled && label.Color == Theme.Color("enemy+35")),
+                again.HasStyle("button.primary"), Taps.Buttons("UI/RaidRewardsScreen_Done").Single().HasStyle("button.primary"));
+        }
+    }
+
+    [Fact]
     public void NobodyIsStuckWithoutEnergy()
     {
         BattleStartPage page = new();
