@@ -49,6 +49,15 @@ public static partial class KalnVisuals
     public static Color? GetUnitRarityFxColor(Rarity unitRarity) => _configuration is { UnitRarityFxColors.Length: > 0 } own ? own.UnitRarityFxColor(unitRarity) : null;
     public static Color? AffinityColor(UnitAffinity affinity) => _configuration is { } own && own._affinityColorMap.Count > (int)affinity ? own.AffinityColor(affinity) : null;
     public static Color? StaminaColor() => Seen(_configuration?.StaminaColor);
+
+    /// <summary>Numbers of a unit that nothing changes, and those that something raises or lowers.</summary>
+    public static Color BattleHudDefaultStatColor => Seen(_configuration?.BattleHudDefaultStatColor) ?? Engine.Views.Theme.Color("text");
+    public static Color BattleHudModifiedStatColor => Seen(_configuration?.BattleHudModifiedStatColor) ?? Engine.Views.Theme.Color("green");
+    public static Color BattleHudDecreasedStatColor => Seen(_configuration?.BattleHudDecreasedStatColor) ?? Engine.Views.Theme.Color("enemy");
+
+    /// <summary>The fillings of the bar of a hero's shards: usual ones, and those of the two events that bring heroes.</summary>
+    public static ShardProgressBarVisuals ShardProgressBarSprites() => _configuration?.ShardProgressBarSprites ?? new();
+
     public static Color? DisabledElementColor() => Seen(_configuration?.DisabledElementColor);
     public static Color? ResourceTypeColor(ResourceType resourceType) =>
         _configuration is { } own && own._resourceTypeColors.Count > (int)resourceType ? own.ResourceTypeColor(resourceType) : Seen(_configuration?.DefaultResourceTypeColor);

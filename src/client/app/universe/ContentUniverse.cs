@@ -26,6 +26,7 @@ public static class ContentUniverse
             Boards = boards, SpawnPoint = BoardSetup.SpawnPoint(false), MachineOfWarSpawnPoint = BoardSetup.SpawnPoint(true),
             VisualConfiguration = new()
             {
+                BattleHudDefaultStatColor = Engine.Views.Theme.Color("text"), BattleHudModifiedStatColor = Engine.Views.Theme.Color("green"), BattleHudDecreasedStatColor = Engine.Views.Theme.Color("enemy"),
                 UnitViewEffectSpriteMap =
                 [
                     Sign(ViewEffectType.GenericBuff, "PowerBuff"), Sign(ViewEffectType.GenericDebuff, "WoundDebuff"),

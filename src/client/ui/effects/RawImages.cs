@@ -126,6 +126,9 @@ public sealed class RenderCameraToRawImage : Behaviour
     private Routine? _rest;
     private bool _isShown, _isRendering;
 
+    /// <summary>The settings that the texture was made for.</summary>
+    private (bool HasFineUnits, bool IsSmooth) _quality;
+
     public void Show() => EnableRendering(_isShown = true);
     public void Hide() => EnableRendering(_isShown = false);
 
@@ -166,6 +169,7 @@ public sealed class RenderCameraToRawImage : Behaviour
     protected override void OnFrame()
     {
         if (DisableCameraWhenOffscreen && _isShown && TargetRawImage is { } image && RawImageRt.IsVisible(image) != _isRendering) EnableRendering(!_isRendering);
+        else if (_rt != null && _quality != (RenderSettings.HasFineUnits, RenderSettings.IsSmooth)) EnableRendering(true);
     }
 
     protected override void OnDestroyed()
@@ -197,6 +201,7 @@ public sealed class RenderCameraToRawImage : Behaviour
 
     private void CreateTexture(RawImage image, Camera camera)
     {
+        _quality = (RenderSettings.HasFineUnits, RenderSettings.IsSmooth);
         if (UseDynamicResolution)
         {
             var size = image.RectTransform.Rect.Size * MathF.Max(ResolutionScale, LeastScale) * (RenderSettings.HasFineUnits ? 1 : PlainScale);

@@ -52,7 +52,10 @@ public sealed class HeroShardsProgressBar : Behaviour
         var isOfEvent = showAsPartOfHreEvent || showAsPartOfLegEvent;
         // After an event's last level no further shards are needed.
         var isDone = maxValue <= 0;
-        _rectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1].Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
+        var filling = _rectProgressBar.ResizeableProgressBar.GetInChildren<Image>(true)[^1];
+        filling.Style(showAsPartOfHreEvent ? "bar.fill.gold" : showAsPartOfLegEvent ? "bar.fill.green" : "bar.fill");
+        var looks = KalnVisuals.ShardProgressBarSprites();
+        if ((showAsPartOfHreEvent ? looks.HRE : showAsPartOfLegEvent ? looks.LEG : looks.Default) is { } own) (filling.Sprite, filling.Color) = (own, Color.White);
         _rectProgressBar.Init(isDone ? 1 : maxValue, updateText: !hideNumbers && !isDone, hideText: hideNumbers || isDone);
         _rectProgressBar.ImmediatelySetValue(isDone ? 1 : currentValue);
         _unlockText.SceneObject.SetActive(!hideUnlockText);

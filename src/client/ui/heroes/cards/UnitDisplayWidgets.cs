@@ -289,7 +289,7 @@ public sealed class UnitWeaponStatWidget : PoolableWidget
     private static void Write(TextLabel label, int value, int change)
     {
         label.Text = $"{value}";
-        label.Color = Engine.Views.Theme.Color(change > 0 ? "green" : change < 0 ? "enemy" : "text");
+        label.Color = change > 0 ? KalnVisuals.BattleHudModifiedStatColor : change < 0 ? KalnVisuals.BattleHudDecreasedStatColor : KalnVisuals.BattleHudDefaultStatColor;
     }
 }
 

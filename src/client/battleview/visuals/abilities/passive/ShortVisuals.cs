@@ -91,7 +91,6 @@ public sealed class BeaconOfRageVisuals : StyledPassiveVisuals
 [Shows(TriggeredAbilityType.BigBadaBoomReworked, TriggeredAbilityType.BigBadaBoom)]
 public sealed class BigBadaBoomVisuals : BurstingVisuals;
 
-// Damage by fire, thorns and wounds to the unit that has them
 [Shows(TriggeredAbilityType.BirdClaw), Shows(EffectType.BirdClaw_CounterAttack)]
 public sealed class BirdClawVisuals : StrikingBackVisuals;
 
