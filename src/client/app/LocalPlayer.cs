@@ -302,7 +302,7 @@ public sealed class LocalPlayer
         _services.Init(progression);
         _services.GetDebugText = new DebugData(_services, progression, _data, Settings, new()).GetDebugString;
         _services.Settle();
-        FetchFirstState(progression, checkForQuestUnlock: false);
+        FetchFirstState(progression);
         progression.UnitProgression.OnNewUnitsAdded += progression.whereToFindUtil.BuildRewardLocationCache;
         return progression;
     }
@@ -315,13 +315,13 @@ public sealed class LocalPlayer
     }
 
     /// <summary>Gets the first state. It has to be called as soon as the server knows the player, also after a change of the account.</summary>
-    internal void FetchFirstState() => FetchFirstState(Progression, checkForQuestUnlock: true);
+    internal void FetchFirstState() => FetchFirstState(Progression);
 
-    private void FetchFirstState(UserProgression progression, bool checkForQuestUnlock)
+    private void FetchFirstState(UserProgression progression)
     {
         progression.playerProgression.SetDefaultPlayerNameIfNeeded();
         progression.productsProgression.FetchMerchantProductsIfNeeded();
-        progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock);
+        progression.questProgression.DoInitialFetchOfState(checkForQuestUnlock: false);
         // Other servers send the events with the player's state.
         if (_services.IsBelieved) progression.LiveEventsProgression.FetchAllLiveEvents();
         _services.Settle();
