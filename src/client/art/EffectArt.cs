@@ -619,7 +619,7 @@ public static class EffectArt
 public sealed class EffectEnd : KalnClient.ReturningEffect
 {
     /// <summary>Whether the effect is only switched off at its end, so that it plays again when it is switched on.</summary>
-    [Setting] public bool Keep;
+    public bool Keep;
 
     [Setting] private ParticleSystem[] _systems = [];
 

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Marks the place of a machine of war in the land around a board.</summary>
 public sealed class MachineOfWarPositioning : Behaviour
 {
-    [Setting] public MachineOfWarPosition position;
+    public MachineOfWarPosition position;
 
     public MachineOfWarPosition Position => position;
     public Vector3 WorldPosition => Transform.Position;

@@ -101,7 +101,7 @@ public sealed class StateSign : Behaviour
     private const float Pops = 0.22f, Goes = 0.18f, BeatsPerSecond = 1.6f;
 
     /// <summary>The part of its size by which the sign grows and shrinks.</summary>
-    [Setting] public float Beats;
+    public float Beats;
     private float _age, _left = -1;
 
     public void Leave() => _left = _left < 0 ? Goes : _left;

@@ -125,7 +125,7 @@ public static class LookList
             {
                 var isOfEngine = type.Assembly == typeof(EngineObject).Assembly;
                 foreach (var field in type.GetFields(Own))
-                    if (!isPart || !isOfEngine && field.IsDefined(typeof(SettingAttribute))) text.Append(CultureInfo.InvariantCulture, $" {field.Name}={Text(field.GetValue(value))}");
+                    if (!isPart || !isOfEngine && (field.IsPublic || field.IsDefined(typeof(SettingAttribute)))) text.Append(CultureInfo.InvariantCulture, $" {field.Name}={Text(field.GetValue(value))}");
                 if (!isPart || !isOfEngine) continue;
                 foreach (var property in type.GetProperties(Own))
                     if (property is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } && property.GetIndexParameters().Length == 0 && property.PropertyType != typeof(Transform))

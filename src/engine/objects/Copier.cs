@@ -152,7 +152,7 @@ internal sealed class Copier
         var found = new List<FieldInfo>();
         for (var t = type; t is not null && t != typeof(Component) && t != typeof(object); t = t.BaseType)
             foreach (var f in t.GetFields(Declared))
-                if (f.IsDefined(typeof(SettingAttribute)) || t.Assembly == typeof(Copier).Assembly && IsSetting(t, f))
+                if (f.IsDefined(typeof(SettingAttribute)) || (t.Assembly == typeof(Copier).Assembly ? IsSetting(t, f) : f is { IsPublic: true, IsInitOnly: false } && t.IsSubclassOf(typeof(Component))))
                     found.Add(f);
         return [.. found];
     }

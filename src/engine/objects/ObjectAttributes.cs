@@ -2,9 +2,11 @@ namespace Engine;
 
 // Copies of an engine component keep its settings: the properties with a public setter that store their value themselves or in
 // a private field of the same name (`Text` in `_text`), and the contents of its public lists and dictionaries.
-// All other private fields are state and start afresh.
+// Copies of all other components keep the public fields that can be set. What is neither this nor marked is state and starts afresh.
 
-/// <summary>Marks a field whose value copies keep. Of components outside the engine they keep nothing else.</summary>
+/// <summary>
+/// Says only that copies keep a field that they would not keep otherwise. Copies share a record with the original, unless it has marked fields: then each gets its own, whose references lead to its own parts.
+/// </summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SettingAttribute : Attribute;
 

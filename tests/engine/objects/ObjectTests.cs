@@ -36,7 +36,7 @@ public sealed class ObjectTests : IDisposable
 
     private sealed class Template : Behaviour
     {
-        [Setting] internal SceneObject? Inner;
+        public SceneObject? Inner;
         [Setting] internal Probe? Outer;
         [Setting] internal List<Row> Rows = [];
         [Setting] internal Transform?[] Places = [];

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Plays a sound when an object appears or disappears.</summary>
 public sealed class PlaySoundEffect : Behaviour
 {
-    [Setting] public StoppableSound Sound = new();
+    public StoppableSound Sound = new();
     public bool PlayOnStart = true, PlayOnEnable, PlayOnDisable, PlayOnDestroy, StopOnDisable, StopOnDestroy;
 
     public void PlaySoundManually() => Play(false);

@@ -8,16 +8,16 @@ public sealed class CameraContentFitter : Behaviour
     private const float UsualSize = 14.1f;
 
     /// <summary>The width and the height for which the content was made.</summary>
-    [Setting] public float targetWidth = 640, targetHeight = 1136;
+    public float targetWidth = 640, targetHeight = 1136;
 
     /// <summary>Whether only a picture of that shape is drawn, and the rest of the window stays empty.</summary>
-    [Setting] public bool clip;
+    public bool clip;
 
     /// <summary>Whether the camera fits the content. Otherwise it has its usual size.</summary>
-    [Setting] public bool scaleGrid = true;
+    public bool scaleGrid = true;
 
     /// <summary>The width of the content in the world.</summary>
-    [Setting] public float contentSize = 10;
+    public float contentSize = 10;
     private (Vector2 Screen, float Content) _applied;
 
     public void SetContentSize(float contentSize, bool scaleGrid)

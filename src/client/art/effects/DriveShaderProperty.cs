@@ -26,7 +26,7 @@ public sealed class ShaderProperty
 /// <summary>Gives one value to the <see cref="DriveShaderProperty"/> above it.</summary>
 public sealed class DrivenShaderProperty : Behaviour
 {
-    [Setting] public ShaderProperty Property = new();
+    public ShaderProperty Property = new();
     public int DrivenShaderPropertyHash { get; private set; }
 
     public void UpdatePropertyHash() => DrivenShaderPropertyHash = Shader.Id(Property.name);
@@ -38,11 +38,11 @@ public sealed class DrivenShaderProperty : Behaviour
 public sealed class DriveShaderProperty : Behaviour
 {
     /// <summary>The objects whose materials are driven, with all objects below them.</summary>
-    [Setting] public List<SceneObject> GameObjects = [];
-    [Setting] public List<Renderer> Renderers = [];
+    public List<SceneObject> GameObjects = [];
+    public List<Renderer> Renderers = [];
 
     /// <summary>Set this after a change of the objects or of the values.</summary>
-    [Setting] public bool ReInitNow;
+    public bool ReInitNow;
     private List<Material> _materials = [];
     private DrivenShaderProperty[] _drivenShaderProperties = [];
 

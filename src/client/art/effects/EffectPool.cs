@@ -227,10 +227,10 @@ public abstract class ReturningEffect : Behaviour
 public sealed class PoolableEffect : ReturningEffect
 {
     /// <summary>The time until the effect is returned; 0 for no limit.</summary>
-    [Setting] public float poolAfterSeconds;
-    [Setting] public bool poolAfterParticles, poolAfterProjectileFinished;
-    [Setting] public AFlight? projectile;
-    [Setting] public int minimumPrewarmed;
+    public float poolAfterSeconds;
+    public bool poolAfterParticles, poolAfterProjectileFinished;
+    public AFlight? projectile;
+    public int minimumPrewarmed;
     private ParticleSystem[] _particles = [];
     private bool _played, _pooled;
     private float _timer;

@@ -17,8 +17,8 @@ public abstract class AFadeObject : Behaviour
 /// <summary>Fades its object with a prepared <see cref="MeshAlphaAnimation"/>.</summary>
 public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
 {
-    [Setting] public MeshAlphaAnimation MeshAlphaAnimation = null!;
-    [Setting] public float FadeTime = 0.2f;
+    public MeshAlphaAnimation MeshAlphaAnimation = null!;
+    public float FadeTime = 0.2f;
 
     public override void FadeIn()
     {
@@ -40,7 +40,7 @@ public sealed class FadeObjectWithMeshAlphaAnimation : AFadeObject
 /// <summary>Fades all renderers below its object, particles as well.</summary>
 public sealed class FadeObjectFadeOverTime : AFadeObject
 {
-    [Setting] public float FadeTime = 0.1f;
+    public float FadeTime = 0.1f;
     private MeshAlphaAnimation? _fader;
 
     public override void FadeIn() => Fader.FadeIn(FadeTime);
@@ -64,10 +64,10 @@ public sealed class FadeObject : AFadeObject
 {
     private const float ShortestDelay = 0.0001f;
 
-    [Setting] public TimelinePlayer? FadeInTimeline, FadeOutTimeline;
+    public TimelinePlayer? FadeInTimeline, FadeOutTimeline;
 
     /// <summary>In seconds.</summary>
-    [Setting] public float SafetyDelayBeforeFadeIn;
+    public float SafetyDelayBeforeFadeIn;
     private TimelinePlayer? _currentTimeline;
     private Routine _fade = null!;
     private Action _onFinished = null!;
@@ -160,7 +160,7 @@ public sealed class TeleportEffectFadeControl : Behaviour
 /// <summary>Switches its object off after a time.</summary>
 public sealed class DeactivateAfterTime : Behaviour
 {
-    [Setting] public float Delay = 1;
+    public float Delay = 1;
 
     protected override void OnStarted() => Run(FadeOverTime.After(Delay, () => SceneObject.SetActive(false)));
 }
@@ -168,7 +168,7 @@ public sealed class DeactivateAfterTime : Behaviour
 /// <summary>Removes its object after a time.</summary>
 public sealed class DestroyAfterTime : Behaviour
 {
-    [Setting] public float Seconds;
+    public float Seconds;
 
     protected override void OnStarted() => Destroy(SceneObject, Seconds);
 }
@@ -176,7 +176,7 @@ public sealed class DestroyAfterTime : Behaviour
 /// <summary>Keeps a bone at its place, whatever a clip does.</summary>
 public sealed class LockLocalPosition : Behaviour
 {
-    [Setting] public Vector3 LocalPosition;
+    public Vector3 LocalPosition;
 
     protected override void OnLateFrame() => Transform.LocalPosition = LocalPosition;
 }
@@ -207,7 +207,7 @@ public sealed class Follow2dIn2d : Behaviour
 {
     private const float Least = 1e-10f;
 
-    [Setting] public RectTransform? TransformToFollow;
+    public RectTransform? TransformToFollow;
 
     protected override void OnEnabled() => World.Current.BeforeRender += Follow;
     protected override void OnDisabled() => World.Current.BeforeRender -= Follow;

@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Turns its object towards the target.</summary>
 public sealed class LookAtPoint : Behaviour
 {
-    [Setting] public Transform? target;
+    public Transform? target;
 
     protected override void OnLateFrame()
     {
@@ -18,9 +18,9 @@ public sealed class LookAtPoint : Behaviour
 /// <summary>Scales its object by the distance to the target.</summary>
 public sealed class ScaleByDistance : Behaviour
 {
-    [Setting] public Curve ScaleOverDistance = Curve.Linear(0, 1);
-    [Setting] public Transform? Target;
-    [Setting] public Vector3 InitScale = Vector3.One, multiplier = Vector3.One;
+    public Curve ScaleOverDistance = Curve.Linear(0, 1);
+    public Transform? Target;
+    public Vector3 InitScale = Vector3.One, multiplier = Vector3.One;
 
     protected override void OnFrame()
     {

@@ -10,11 +10,11 @@ namespace KalnClient;
 public sealed class FadeOverTime : Behaviour
 {
     /// <summary>In seconds, as all times.</summary>
-    [Setting] public float fadeInDelay, fadeTime = 0.5f, fadeOutDelay = 1, fadeOutTime = 0.5f;
-    [Setting] public bool fadeInOnStart = true, fadeOutOnStart;
+    public float fadeInDelay, fadeTime = 0.5f, fadeOutDelay = 1, fadeOutTime = 0.5f;
+    public bool fadeInOnStart = true, fadeOutOnStart;
 
     /// <summary>The name of the colour whose alpha fades.</summary>
-    [Setting] public string shaderProperty = "_Color";
+    public string shaderProperty = "_Color";
 
     /// <summary>Called when the objects have faded out.</summary>
     public Action? OnFinishedDelegate;
@@ -112,7 +112,7 @@ public sealed class FadeOverTime : Behaviour
 /// <summary>Fades a light out, or in.</summary>
 public sealed class LightFade : Behaviour
 {
-    [Setting] public float fadeToIntensity, fadeDuration = 1;
+    public float fadeToIntensity, fadeDuration = 1;
 
     public void Fade(float targetIntensity, float duration)
     {
@@ -125,7 +125,7 @@ public sealed class LightFade : Behaviour
 /// <summary>Lets a light flicker like a fire.</summary>
 public sealed class LightFlicker : Behaviour
 {
-    [Setting] public float minIntensity = 0.25f, maxIntensity = 0.5f, frequency = 1;
+    public float minIntensity = 0.25f, maxIntensity = 0.5f, frequency = 1;
     private float _random;
 
     protected override void OnStarted() => _random = Rng.Range(0, 65535f);
@@ -136,7 +136,7 @@ public sealed class LightFlicker : Behaviour
 /// <summary>Lets a light swell and fade evenly.</summary>
 public sealed class LightPulse : Behaviour
 {
-    [Setting] public float intensityRange = 4, minimumIntensity = 1, frequency = 1;
+    public float intensityRange = 4, minimumIntensity = 1, frequency = 1;
 
     protected override void OnFrame()
     {
@@ -148,8 +148,8 @@ public sealed class LightPulse : Behaviour
 /// <summary>Moves a texture over its object.</summary>
 public sealed class ScrollTexture : Behaviour
 {
-    [Setting] public string property = "_MainTex";
-    [Setting] public float scrollSpeedX = 0.5f, scrollSpeedY, startOffsetX, startOffsetY;
+    public string property = "_MainTex";
+    public float scrollSpeedX = 0.5f, scrollSpeedY, startOffsetX, startOffsetY;
     private Vector2 _size, _offset;
 
     /// <summary>The texture starts at the place that the material has.</summary>
@@ -169,7 +169,7 @@ public sealed class ScrollTexture : Behaviour
 /// <summary>Gives its object one of several colours at random.</summary>
 public sealed class RandomColor : Behaviour
 {
-    [Setting] public Color[] colors = [];
+    public Color[] colors = [];
 
     protected override void OnStarted()
     {
@@ -185,7 +185,7 @@ public sealed class UIMaterialModifier : Behaviour
 {
     private static readonly int _center = Shader.Id("_Center");
 
-    [Setting] public float split = 0.01f;
+    public float split = 0.01f;
     private Material? _own;
 
     public void CloneMaterial()
@@ -208,8 +208,8 @@ public sealed class UIMaterialModifier : Behaviour
 /// <summary>Lets a clip colour a text.</summary>
 public sealed class TextMeshAnimateAlpha : Behaviour
 {
-    [Setting] public TextMesh? textMesh;
-    [Setting] public Color color = Color.White;
+    public TextMesh? textMesh;
+    public Color color = Color.White;
 
     protected override void OnFrame()
     {
@@ -220,7 +220,7 @@ public sealed class TextMeshAnimateAlpha : Behaviour
 /// <summary>Shows its object after a delay.</summary>
 public sealed class RenderDelay : Behaviour
 {
-    [Setting] public float startDelay;
+    public float startDelay;
 
     public IEnumerator Delay() => FadeOverTime.After(startDelay, () => Show(true));
 
@@ -239,10 +239,10 @@ public sealed class RenderDelay : Behaviour
 /// <summary>Plays one of its clips at random.</summary>
 public sealed class RandomAnimation : Behaviour
 {
-    [Setting] public ClipPlayer? anim;
+    public ClipPlayer? anim;
 
     /// <summary>The names of the clips; empty for all of them.</summary>
-    [Setting] public List<string> animations = [];
+    public List<string> animations = [];
 
     protected override void OnStarted()
     {
@@ -258,9 +258,9 @@ public sealed class RandomAnimation : Behaviour
 /// <summary>Draws the shadow of a text in the scene.</summary>
 public sealed class TextMeshShadow : Behaviour
 {
-    [Setting] public TextMesh? text;
-    [Setting] public Vector3 offset = new(0.05f, -0.05f, 0.05f);
-    [Setting] public bool updating = true;
+    public TextMesh? text;
+    public Vector3 offset = new(0.05f, -0.05f, 0.05f);
+    public bool updating = true;
 
     protected override void OnFixedStep()
     {
@@ -275,15 +275,15 @@ public sealed class TextMeshShadowOutline : Behaviour
     private const float Step = 0.1f;
     private static readonly Vector3[] _directions = [new(0, 1, 0), new(1, 1, 0), new(1, 0, 0), new(1, -1, 0), new(0, -1, 0), new(-1, -1, 0), new(-1, 0, 0), new(-1, 1, 0)];
 
-    [Setting] public Color color = Color.Black;
-    [Setting] public Vector3 shadowDistance = new(2, -4, 0), offset;
-    [Setting] public float outlineWidth = 1;
+    public Color color = Color.Black;
+    public Vector3 shadowDistance = new(2, -4, 0), offset;
+    public float outlineWidth = 1;
 
     /// <summary>Whether the text can change, so that the copies have to be updated.</summary>
-    [Setting] public bool updateText;
+    public bool updateText;
 
     /// <summary>Whether all other objects below the text are removed with its outline.</summary>
-    [Setting] public bool forceRemoveChildTexts;
+    public bool forceRemoveChildTexts;
     private readonly List<TextMesh> _textMeshes = [];
     private SceneObject? _group;
     private bool _isThinned;
@@ -329,8 +329,8 @@ public sealed class TextMeshShadowOutline : Behaviour
 /// <summary>Gives effects the colour of a unit's rarity. All objects with the same materials change as well.</summary>
 public sealed class FxShaderSetRarityColor : Behaviour
 {
-    [Setting] public KalnBattle.Rarity UnitRarity;
-    [Setting] public List<Renderer> FxRenderers = [];
+    public KalnBattle.Rarity UnitRarity;
+    public List<Renderer> FxRenderers = [];
 
     public void SetRarityColor()
     {

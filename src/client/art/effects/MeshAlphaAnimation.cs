@@ -19,12 +19,12 @@ public class MeshAlphaAnimation : Behaviour
     public float InitAlpha = 1;
 
     /// <summary>Whether a nearly transparent model no longer hides the objects behind it.</summary>
-    [Setting] public bool ControlWriteZ = true;
-    [Setting] public float ZThreshold = 0.5f;
+    public bool ControlWriteZ = true;
+    public float ZThreshold = 0.5f;
 
     /// <summary>Whether the model fades at its start, and is switched off afterwards.</summary>
-    [Setting] public bool FadeInOnStart, FadeOutOnStart;
-    [Setting] public float FadeOnStartTime = 0.3f, FadeOnStartDelay;
+    public bool FadeInOnStart, FadeOutOnStart;
+    public float FadeOnStartTime = 0.3f, FadeOnStartDelay;
 
     /// <summary>The share of the alpha that is left while a unit behind the model has to be seen.</summary>
     public float Share = 1;

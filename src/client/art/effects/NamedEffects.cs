@@ -79,8 +79,8 @@ public sealed class NamedEffects : Behaviour
     private const int UsualFadeoutMs = 100;
     private const float SecondsToFinish = 2;
 
-    [Setting] public List<EffectPackageEntry> effectPackages = [];
-    [Setting] public List<Effect> effects = [];
+    public List<EffectPackageEntry> effectPackages = [];
+    public List<Effect> effects = [];
     private readonly EffectsPlayer _player = new();
     private readonly Dictionary<string, Transform> _locators = [];
     private bool _didAutoPlay, _autoStopEffects;

@@ -10,26 +10,26 @@ public sealed class ShaderPropertySetter : Behaviour
     public enum ModeEnum { Image = 0, Mesh = 1 }
     public enum PropertyTypeEnum { Float = 0, Vector = 1, Color = 2, Texture = 3 }
 
-    [Setting] public SetMode setMode;
-    [Setting] public ModeEnum Mode;
-    [Setting] public Image? Image;
+    public SetMode setMode;
+    public ModeEnum Mode;
+    public Image? Image;
 
     /// <summary>The setter whose material is changed; null for a material of its own.</summary>
-    [Setting] public ShaderPropertySetter? SharedMaterial;
+    public ShaderPropertySetter? SharedMaterial;
 
     /// <summary>Whether the image gets a copy of its material, so that other images with the same one stay as they are. Meshes always have their own.</summary>
-    [Setting] public bool InstantiateMaterial;
-    [Setting] public Renderer? renderer;
-    [Setting] public string PropertyID = "_Color";
-    [Setting] public PropertyTypeEnum PropertyType;
+    public bool InstantiateMaterial;
+    public Renderer? renderer;
+    public string PropertyID = "_Color";
+    public PropertyTypeEnum PropertyType;
 
     /// <summary>The values over the time from 0 to 1. Single numbers only need the first curve.</summary>
-    [Setting] public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
-    [Setting] public Gradient colorGradient = new();
-    [Setting] public Texture? texture;
+    public Curve Curve1 = Curve.Linear(0, 1), Curve2 = Curve.Linear(0, 1), Curve3 = Curve.Linear(0, 1), Curve4 = Curve.Linear(0, 1);
+    public Gradient colorGradient = new();
+    public Texture? texture;
 
     /// <summary>In seconds.</summary>
-    [Setting] public float Duration = 1, DelayBetweenCycles;
+    public float Duration = 1, DelayBetweenCycles;
     private Material? _renderingMaterial, _own;
 
     public Material? RenderingMaterial => _renderingMaterial == null ? GetMaterial() : _renderingMaterial;

@@ -53,7 +53,7 @@ public sealed class BattleAmbientEffects : Behaviour
 public abstract class ABattleAmbientEffectVisual : Behaviour
 {
     /// <summary>Whether the effect goes on after the match has started.</summary>
-    [Setting] public bool IsActiveInBattle = true;
+    public bool IsActiveInBattle = true;
 
     protected IKalnGameViews? Views { get; private set; }
     protected Effects Effects { get; private set; } = null!;
@@ -74,9 +74,9 @@ public struct MinMaxFloat(float min, float max)
 /// <summary>Something strikes at the board's edge from time to time, and a moment later the ground trembles.</summary>
 public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
 {
-    [Setting] public SceneObject BomberPrefab = null!;
-    [Setting] public MinMaxFloat SpawnFrequency;
-    [Setting] public float CameraShakeDelay = 1;
+    public SceneObject BomberPrefab = null!;
+    public MinMaxFloat SpawnFrequency;
+    public float CameraShakeDelay = 1;
     private bool _isFinished;
 
     public override void StartEffect()
@@ -109,7 +109,7 @@ public sealed class BombardmentAmbientEffectVisuals : ABattleAmbientEffectVisual
 /// <summary>Particles that play all the time. When the effect stops, one kind dies out after the other.</summary>
 public sealed class PlayParticlesAmbientEffectVisuals : ABattleAmbientEffectVisual
 {
-    [Setting] public List<ParticleSystem> ParticleSystems = [];
+    public List<ParticleSystem> ParticleSystems = [];
 
     public override void StartEffect()
     {

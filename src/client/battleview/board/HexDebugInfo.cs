@@ -6,8 +6,8 @@ namespace KalnClient;
 /// <summary>A text over a tile with details for developers.</summary>
 public sealed class HexDebugInfo : Behaviour
 {
-    [Setting] public TextLabel Entity = null!, OtherInfo = null!;
-    [Setting] public RectTransform CanvasRect = null!, ContainerRect = null!;
+    public TextLabel Entity = null!, OtherInfo = null!;
+    public RectTransform CanvasRect = null!, ContainerRect = null!;
     private Camera? _gameCamera;
     private TileView? _tileView;
 

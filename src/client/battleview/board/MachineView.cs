@@ -42,7 +42,7 @@ public class MachineView(
 
 public sealed class MachinePlatformViewDefinition : Behaviour
 {
-    [Setting] public SceneObject Collider = null!;
+    public SceneObject Collider = null!;
 }
 
 /// <summary>The place where a side's machine of war stands.</summary>
@@ -82,7 +82,7 @@ public sealed class MachinePlatformView(MachinePlatformViewDefinition model, Mac
 /// <summary>Shows which way a boss will face.</summary>
 public sealed class BossPlatformViewDefinition : Behaviour
 {
-    [Setting] public SceneObject[] MarkerPerDirection = [];
+    public SceneObject[] MarkerPerDirection = [];
 
     public void ShowDirection(int direction)
     {
@@ -95,12 +95,12 @@ public sealed class ShieldView : Behaviour
 {
     private const float SecondsToVanish = 3, SecondsToRise = 0.25f, SecondsToShake = 0.2f, SecondsToBurst = 0.2f;
 
-    [Setting] public Animator Animator = null!;
+    public Animator Animator = null!;
 
     /// <summary>The flag in the unit's animator that is set while the shield is up; may be empty.</summary>
-    [Setting] public string ShieldIdleBlendParameterName = "";
-    [Setting] public TimelinePlayer EnableTimeLine = null!, DeathTimeLine = null!;
-    [Setting] public SoundEvent hitSound = null!, dieSound = null!;
+    public string ShieldIdleBlendParameterName = "";
+    public TimelinePlayer EnableTimeLine = null!, DeathTimeLine = null!;
+    public SoundEvent hitSound = null!, dieSound = null!;
     private bool _dying;
     private float _age, _sinceHit = SecondsToShake, _sinceDeath;
     private Vector3? _size;
@@ -163,8 +163,8 @@ public sealed class UnitWingsView : Behaviour
     private const int MaxUnits = 8;
     private static readonly int[] _positionIds = [.. Enumerable.Range(1, MaxUnits).Select(number => Shader.Id($"_UnitPosition_{number}"))];
 
-    [Setting] public SkinnedMeshRenderer WingsRenderer = null!;
-    [Setting] public Transform LeftWingCenter = null!, RightWingCenter = null!;
+    public SkinnedMeshRenderer WingsRenderer = null!;
+    public Transform LeftWingCenter = null!, RightWingCenter = null!;
     private readonly List<(float Distance, Vector3 Chest)> _nearest = [];
 
     /// <summary>Has to be called once a frame.</summary>

@@ -99,20 +99,20 @@ public sealed class UnitSelectionVisualization : Behaviour
     private const float OverWalls = 0.5f;
 
     /// <summary>The ring's materials, one for each player index.</summary>
-    [Setting] public Material[] PlayerMaterials = [];
-    [Setting] public Renderer[] Renderers = [];
-    [Setting] public ClipPlayer Animation = null!;
-    [Setting] public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
+    public Material[] PlayerMaterials = [];
+    public Renderer[] Renderers = [];
+    public ClipPlayer Animation = null!;
+    public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
         ShowAsAbilityActivableClip = null!, ShowBaseHexClip = null!, ShowAsAiTurnClip = null!, ResetClip = null!, ShowAsPossibleAttackClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsCanSelfCastClip = null!;
 
     /// <summary>The clips for units that stand on three tiles or more.</summary>
-    [Setting] public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
+    public Clip ShowAsBossAttackableClip = null!, ShowAsBossPossibleAttackClip = null!, ShowAsBossPossibleAbilityClip = null!, ShowAsBossInspectedClip = null!,
         ShowAsBossFriendlyInspectedClip = null!, ShowAsBossDirectAbilityAttackClip = null!;
-    [Setting] public Clip? ShowAsHelpedClip;
+    public Clip? ShowAsHelpedClip;
 
     /// <summary>An additional shape on the rings of enemies, so that they can be told apart without colours.</summary>
-    [Setting] public SceneObject? EnemyShape;
-    [Setting] public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
+    public SceneObject? EnemyShape;
+    public BossTiles[] boss3Tiles = [], boss7Tiles = [], machineTles = [];
 
     private MarkPlayer? _player;
     private Clip? _clipToPlayWhenHidingAdditional;
@@ -186,23 +186,23 @@ public sealed class TileSelectionVisualization : Behaviour
     private const float OverPlanks = 0.2f;
 
     /// <summary>The main overlay of the tile, which shows one material at a time.</summary>
-    [Setting] public MeshRenderer GeneralOverlay = null!;
+    public MeshRenderer GeneralOverlay = null!;
 
     /// <summary>The overlay's shapes, which join neighbours with the same overlay to one area. The index has a bit for each edge behind which the area goes on.</summary>
-    [Setting] public Mesh[] GeneralOverlayParts = [];
+    public Mesh[] GeneralOverlayParts = [];
 
     /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
-    [Setting] public Mesh[] ZoneOfTerrorParts = [];
+    public Mesh[] ZoneOfTerrorParts = [];
 
     /// <summary>The shape for the reach of enemies on a tile with one of the player's own heroes. It replaces the <see cref="ZoneOfTerrorParts"/> there.</summary>
-    [Setting] public Mesh? ZoneOfTerrorRim;
+    public Mesh? ZoneOfTerrorRim;
 
     /// <summary>Shows the number of enemies that can reach the tile.</summary>
-    [Setting] public MeshFilter? Strikers;
-    [Setting] public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
+    public MeshFilter? Strikers;
+    public SceneObject ZoneOfTerrorAttackableOverlay = null!, ZoneOfTerrorAbilityOverlay = null!, AbilityAreaOfEffectOverlay = null!, MovementFinalTileOverlay = null!, ObscuredOverlay = null!,
         SheenOverlay = null!;
-    [Setting] public ClipPlayer Animation = null!;
-    [Setting] public Clip ResetClip = null!, ShowAsAbilityActivatableClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsInspectedClip = null!;
+    public ClipPlayer Animation = null!;
+    public Clip ResetClip = null!, ShowAsAbilityActivatableClip = null!, ShowAsPossibleAbilityClip = null!, ShowAsInspectedClip = null!;
     private MarkPlayer? _player;
     private TileSelectionVisualization[] _neighbours = [];
     private Material? _shown;
@@ -331,12 +331,12 @@ public sealed class TileSelectionVisualization : Behaviour
 /// <summary>The confirmation mark as it stands on the board.</summary>
 public sealed class ConfirmationCheckmarkView : Behaviour
 {
-    [Setting] public ClipPlayer Animation = null!;
+    public ClipPlayer Animation = null!;
 
     /// <summary>The tick itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
-    [Setting] public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
-    [Setting] public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
-    [Setting] public BossTiles[] boss3Tiles = [], boss7Tiles = [];
+    public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
+    public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
+    public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
     /// <summary>Whether the tick stands beside the target instead of over it: above the unit's bars and the forecast, which may be wider than the tile.</summary>
     internal bool IsBeside { get; set; }

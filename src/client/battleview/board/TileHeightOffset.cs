@@ -5,8 +5,8 @@ namespace KalnClient;
 /// <summary>The height above a tile's model at which units and effects stand.</summary>
 public sealed class TileHeightOffset : Behaviour
 {
-    [Setting] public float Offset;
-    [Setting] public OffsetByElevationEntry[] OffsetByElevation = [];
+    public float Offset;
+    public OffsetByElevationEntry[] OffsetByElevation = [];
 
     public float GetOffset(int elevation) => Offset + (Array.Find(OffsetByElevation, entry => entry.Elevation == elevation)?.Offset ?? 0);
 

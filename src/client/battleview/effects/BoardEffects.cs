@@ -18,10 +18,10 @@ public sealed class TileEffectOverlayConfig : Behaviour
 /// <summary>Ice on a tile that breaks and closes again. It is closed at first.</summary>
 public sealed class IceTileEffect : Behaviour
 {
-    [Setting] public ParticleSystem? FreezeParticles, MeltParticles;
+    public ParticleSystem? FreezeParticles, MeltParticles;
 
     /// <summary>The sheet of ice, which is shown only while it is whole.</summary>
-    [Setting] public SceneObject? Ice;
+    public SceneObject? Ice;
     private bool _isFrozen;
 
     public void Freeze() => Change(true, "Freeze", FreezeParticles);
@@ -47,8 +47,8 @@ public sealed class IceTileEffect : Behaviour
 /// <summary>The colours of a portal, which are applied to all parts that share its materials.</summary>
 public sealed class PortalConfig : Behaviour
 {
-    [Setting] public Renderer? Halo, Portal, BackgroundImage;
-    [Setting] public Color HaloColor = Color.White, PortalLightColor = Color.White, BackgroundImageTint = Color.White;
+    public Renderer? Halo, Portal, BackgroundImage;
+    public Color HaloColor = Color.White, PortalLightColor = Color.White, BackgroundImageTint = Color.White;
 
     public void SetSettings()
     {
@@ -65,8 +65,8 @@ public sealed class DragonFlyAwayVisualsWaypointConfig : ASceneryVisual
 {
     private const float Height = 6, Beyond = 12;
 
-    [Setting] public List<Transform> RandomWayPoints = [];
-    [Setting] public Transform? FinalWayPoint;
+    public List<Transform> RandomWayPoints = [];
+    public Transform? FinalWayPoint;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {

@@ -9,7 +9,7 @@ public sealed class RurevaVoDazazer_FlashVignette : Behaviour
 {
     private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 900, Strength = 0.6f;
 
-    [Setting] public Follow3dIn2d Follow3DIn2D = null!;
+    public Follow3dIn2d Follow3DIn2D = null!;
     [Setting] internal Image Edges = null!, Light = null!;
     private float _age;
 

@@ -8,9 +8,9 @@ namespace KalnClient;
 /// <summary>Fades out another model when this object appears, and then switches that model off.</summary>
 public sealed class FadeControl : Behaviour
 {
-    [Setting] public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
-    [Setting] public bool FadeInOnStart, FadeOutOnStart;
-    [Setting] public float FadeOnStartTime = 0.3f;
+    public MeshAlphaAnimation TargetMeshAlphaAnimation = null!;
+    public bool FadeInOnStart, FadeOutOnStart;
+    public float FadeOnStartTime = 0.3f;
 
     protected override void OnStarted()
     {
@@ -25,8 +25,8 @@ public sealed class FadeControl : Behaviour
 /// <summary>Lets a bird flap and glide in turn.</summary>
 public sealed class BirdAnimationCtrl : Behaviour
 {
-    [Setting] public Animator bird_animator = null!;
-    [Setting] public float min_time_to_flap = 0.8f, max_time_to_flap = 1.5f, min_time_to_rest = 0.2f, max_time_to_rest = 0.3f;
+    public Animator bird_animator = null!;
+    public float min_time_to_flap = 0.8f, max_time_to_flap = 1.5f, min_time_to_rest = 0.2f, max_time_to_rest = 0.3f;
     private bool _flapping;
     private float _left;
 
@@ -47,12 +47,12 @@ public sealed class BirdAnimationCtrl : Behaviour
 /// <summary>Sends out a bird that follows a particle. The next one comes some time after the last one has gone.</summary>
 public sealed class BirdLauncher : Behaviour
 {
-    [Setting] public List<ParticleSystem> bird_particle_systems = [];
-    [Setting] public SceneObject initial_bird = null!;
+    public List<ParticleSystem> bird_particle_systems = [];
+    public SceneObject initial_bird = null!;
 
     /// <summary>In seconds.</summary>
-    [Setting] public float bird_life = 8;
-    [Setting] public int max_birds = 2;
+    public float bird_life = 8;
+    public int max_birds = 2;
     private const float ShortestPause = 5, LongestPause = 10;
     private readonly Particle[] _first = new Particle[1];
     private readonly List<SceneObject> _birds = [];
@@ -100,7 +100,7 @@ public sealed class BirdLauncher : Behaviour
 /// <summary>Shows its children one after the other, each for a frame.</summary>
 public sealed class MeshFlipbook : Behaviour
 {
-    [Setting] public bool loop;
+    public bool loop;
     private readonly List<SceneObject> _meshes = [];
     private int _next;
 
@@ -140,10 +140,10 @@ public sealed class TransparencyToBoneAnim : Behaviour
 {
     public enum MapAlphaAxisDirection { X = 0, Y = 1, Z = 2 }
 
-    [Setting] public SceneObject TransformObject = null!;
-    [Setting] public MapAlphaAxisDirection Axis;
-    [Setting] public bool invertValues;
-    [Setting] public float multiple = 100;
+    public SceneObject TransformObject = null!;
+    public MapAlphaAxisDirection Axis;
+    public bool invertValues;
+    public float multiple = 100;
     private static readonly int _tint = Shader.Id("_Color");
 
     protected override void OnFrame()
@@ -157,8 +157,8 @@ public sealed class TransparencyToBoneAnim : Behaviour
 /// <summary>Detaches the object from its parent, so that it doesn't move along, but still shows and hides it with the parent.</summary>
 public sealed class UnparentGameObject : Behaviour
 {
-    [Setting] public SceneObject ObjectToUnParent = null!;
-    [Setting] public bool ResetPosition, PropagateEnabling;
+    public SceneObject ObjectToUnParent = null!;
+    public bool ResetPosition, PropagateEnabling;
 
     protected override void OnCreated()
     {

@@ -8,11 +8,11 @@ namespace KalnClient;
 public sealed class ParticleHeightLifetime : Behaviour
 {
     /// <summary>The height in the world at which particles end.</summary>
-    [Setting] public float killHeight;
+    public float killHeight;
 
     /// <summary>The seconds that a particle still lives below that height.</summary>
-    [Setting] public float remainingLife;
-    [Setting] public SceneObject? instantiateOnKill;
+    public float remainingLife;
+    public SceneObject? instantiateOnKill;
     private Particle[] _particles = [];
     private ParticleSystem? _ps;
 
@@ -41,9 +41,9 @@ public sealed class ParticleHeightLifetime : Behaviour
 public sealed class ParticleTextureSheet : Behaviour
 {
     /// <summary>The number of the picture, counted from 0.</summary>
-    [Setting] public int frameProperty;
-    [Setting] public int tileX = 8, tileY = 4;
-    [Setting] public Material? defaultMaterial;
+    public int frameProperty;
+    public int tileX = 8, tileY = 4;
+    public Material? defaultMaterial;
 
     public float GetFrame() => frameProperty / (tileX * tileY - 1f);
 
@@ -58,8 +58,8 @@ public sealed class ParticleTextureSheet : Behaviour
 /// <summary>Chooses a random rate for new particles.</summary>
 public sealed class PSRandomRate : Behaviour
 {
-    [Setting] public ParticleSystem? particleSystem;
-    [Setting] public float minRate = 1, maxRate = 10;
+    public ParticleSystem? particleSystem;
+    public float minRate = 1, maxRate = 10;
 
     protected override void OnStarted()
     {
@@ -70,7 +70,7 @@ public sealed class PSRandomRate : Behaviour
 /// <summary>Plays a sound each time the object appears, except on a button that can't be tapped.</summary>
 public sealed class OnEnableSoundEvent : Behaviour
 {
-    [Setting] public SoundEvent? soundEvent;
+    public SoundEvent? soundEvent;
 
     public void PlaySound(SoundEvent? soundEvent) => SoundPlayer.Instance?.PlaySfx(soundEvent);
 
@@ -85,13 +85,13 @@ public sealed class ProjectileEffects : Behaviour
 {
     private const float Ahead = 75;
 
-    [Setting] public bool UseArc = true, ScaleOverHeight, UseHorizontalArc, ScaleWithDistance, UseNoise, overrideColor;
-    [Setting] public float ArcHeight, ScaleAtTopHeight = 1.5f, NoiseFrequency = 1, NoiseScale = 1;
+    public bool UseArc = true, ScaleOverHeight, UseHorizontalArc, ScaleWithDistance, UseNoise, overrideColor;
+    public float ArcHeight, ScaleAtTopHeight = 1.5f, NoiseFrequency = 1, NoiseScale = 1;
 
     /// <summary>The least and the greatest distance by which the effect bends to a side.</summary>
-    [Setting] public Vector2 MaxMinSpread = new(1, 2);
-    [Setting] public AProjectile? SourceProjectile;
-    [Setting] public Color color;
+    public Vector2 MaxMinSpread = new(1, 2);
+    public AProjectile? SourceProjectile;
+    public Color color;
     private Vector3 _startingPosition, _targetPosition, _initialScale;
     private float _spread, _side, _totalDistance, _seed;
     private bool _isInit;

@@ -5,10 +5,10 @@ namespace KalnClient;
 /// <summary>A line between two objects that follows both of them.</summary>
 public sealed class PersistentLineRenderer : Behaviour
 {
-    [Setting] public LineRenderer? Line;
+    public LineRenderer? Line;
 
     /// <summary>The shadow line, which is wider and lies below the other one.</summary>
-    [Setting] public LineRenderer? Edge;
+    public LineRenderer? Edge;
     private Transform? _transform1, _transform2;
 
     public void Initialize(Transform? from, Transform? to) => (_transform1, _transform2) = (from, to);

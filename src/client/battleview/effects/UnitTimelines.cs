@@ -40,7 +40,7 @@ public sealed class UnitTimelines : Behaviour
     internal const string ParticleTrack = "OVERRIDE_CONTROL";
 
     /// <summary>The timeline players by type.</summary>
-    [Setting] public TypeToTimeline[] Timelines = [];
+    public TypeToTimeline[] Timelines = [];
     private readonly OrderedDictionary<Type, TimelinePlayer> _timelines = [];
 
     public void Init(string unitId)
@@ -119,12 +119,12 @@ public sealed class UnitTimelines : Behaviour
 /// <summary>Plays a timeline in step with a state of the unit's animator.</summary>
 public sealed class SyncUnitTimelineToAnimator : Behaviour
 {
-    [Setting] public Animator UnitAnimator = null!;
-    [Setting] public TimelinePlayer Timeline = null!;
+    public Animator UnitAnimator = null!;
+    public TimelinePlayer Timeline = null!;
 
     /// <summary>Whether the animator is in the state that the timeline follows.</summary>
-    [Setting] public string State = "Idle";
-    [Setting] public bool StopTimelineOnExit = true;
+    public string State = "Idle";
+    public bool StopTimelineOnExit = true;
     private bool _isIn;
 
     protected override void OnLateFrame()

@@ -8,7 +8,7 @@ public abstract class AHealthBarWithPrediction : Behaviour
 {
     protected const int AMOUNT_SEGMENTS_PREWARM = 5, VALUE_PER_SEGMENT = 10, MAX_NUMBER_OF_SEGMENTS = 20;
 
-    [Setting] internal HealthBarSegment _segmentTemplate = null!;
+    internal HealthBarSegment _segmentTemplate = null!;
     protected int _maxValue, _currentValue, _numMembers = 1;
     protected Color? _foregroundColor;
     private SpareCopies<HealthBarSegment>? _segmentPool;
@@ -88,10 +88,10 @@ public abstract class AHealthBarWithPrediction : Behaviour
 /// <summary>The bar of a single unit.</summary>
 public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
 {
-    [Setting] internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
-    [Setting] internal TextLabel _remainingTurnsLabel = null!;
-    [Setting] internal HealthBarWithPredictionSection _bar = null!;
-    [Setting] internal float _minWidth, _maxWidth = float.MaxValue;
+    internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
+    internal TextLabel _remainingTurnsLabel = null!;
+    internal HealthBarWithPredictionSection _bar = null!;
+    internal float _minWidth, _maxWidth = float.MaxValue;
     private float _scale = 1;
     private float? _barContainerWidth, _highlightInitialWidth;
 
@@ -148,9 +148,9 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 {
     private const int AmountSectionsPrewarm = 2;
 
-    [Setting] internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
-    [Setting] internal RectTransform _sectionsContainer = null!;
-    [Setting] internal int sectionsPadding = 2;
+    internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
+    internal RectTransform _sectionsContainer = null!;
+    internal int sectionsPadding = 2;
     private readonly List<HealthBarWithPredictionSection> _sections = [];
     private SpareCopies<HealthBarWithPredictionSection>? _middleSectionPool;
     private float _sectionsContainerWidth;
@@ -326,7 +326,7 @@ internal sealed class AlarmLight : Behaviour
 /// <summary>The part of a bar that is added or taken away by a temporary effect.</summary>
 public sealed class HealthBarBuff : Behaviour
 {
-    [Setting] internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
+    internal Image _positiveBuffImage = null!, _negativeBuffImage = null!;
 
     /// <param name="buffPct">The share of the bar's length, counted from its end; negative if it is taken away.</param>
     public void Show(float buffPct)

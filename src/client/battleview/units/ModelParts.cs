@@ -14,7 +14,7 @@ public sealed class AssetBundleBattleReference(Func<SceneObject?> loader)
 /// <summary>Names effects that are prepared when the model is loaded.</summary>
 public sealed class EffectsPreloader : Behaviour
 {
-    [Setting] public List<EffectPrewarm> EffectsToPrewarm = [];
+    public List<EffectPrewarm> EffectsToPrewarm = [];
 }
 
 public sealed class EffectPrewarm
@@ -26,26 +26,26 @@ public sealed class EffectPrewarm
 /// <summary>Names the animator of a model whose root has none.</summary>
 public sealed class AnimatorReference : Behaviour
 {
-    [Setting] public Animator? Animator;
+    public Animator? Animator;
 }
 
 /// <summary>Names the part of a model that is visible and animated, if this isn't the whole model.</summary>
 public sealed class UnitProxyReference : Behaviour
 {
-    [Setting] public SceneObject? UnitProxyObject;
+    public SceneObject? UnitProxyObject;
 
     /// <summary>Whether the shown variation of the model is used as this part.</summary>
-    [Setting] public bool GetProxyFromVariationComponent;
+    public bool GetProxyFromVariationComponent;
 }
 
 /// <summary>Arranges a group of objects again when some are lost. With n objects left, they take the places of the n-th formation.</summary>
 public sealed class AnimatedPositions : Behaviour
 {
-    [Setting] public List<SceneObject> elements = [];
-    [Setting] public List<AnimatedPositionsTransform> elementTargetPositions = [];
+    public List<SceneObject> elements = [];
+    public List<AnimatedPositionsTransform> elementTargetPositions = [];
 
     /// <summary>The share of the remaining way that an object moves in each frame.</summary>
-    [Setting] public float lerpInterpolationSteps = 0.1f;
+    public float lerpInterpolationSteps = 0.1f;
     private readonly List<SceneObject> _affectedUnits = new(10);
 
     protected override void OnFrame()
@@ -73,14 +73,14 @@ public sealed class AnimatedPositionsTransform
 /// <summary>Names the mesh of a model for visuals that change it.</summary>
 public sealed class SkinnedMeshRendererReference : Behaviour
 {
-    [Setting] public SkinnedMeshRenderer? Renderer;
+    public SkinnedMeshRenderer? Renderer;
 }
 
 /// <summary>The materials that belong to the model of a tile.</summary>
 public sealed class TileViewDefinition : Behaviour
 {
-    [Setting] public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
-    [Setting] public SceneObject? TileLockedIndicatorPrefab;
+    public Material? PlayerUnitSelected, EnemyUnitSelected, AvailableMove, Target;
+    public SceneObject? TileLockedIndicatorPrefab;
 }
 
 public enum UnitViewPivotPoint
@@ -104,7 +104,7 @@ public sealed class UnitViewPivotPoints : Behaviour
         WEAPON_TIP4_NAME = "WeaponTip4", WEAPON_TIP5_NAME = "WeaponTip5", WEAPON_TIP6_NAME = "WeaponTip6", WEAPON_TIP7_NAME = "WeaponTip7",
         HEAD_NAME = "Head", CHEST_NAME = "Chest";
 
-    [Setting] public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
+    public Transform? Base, WeaponTip, WeaponTip2, WeaponTip3, WeaponTip4, WeaponTip5, WeaponTip6, WeaponTip7, Head, Chest;
 
     /// <param name="useFallback">Whether the base is used instead of a missing point.</param>
     public Transform? GetPivotPoint(UnitViewPivotPoint pivotPoint, bool useFallback = true)

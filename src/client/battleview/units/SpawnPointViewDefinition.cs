@@ -7,12 +7,12 @@ namespace KalnClient;
 public sealed class SpawnPointViewDefinition : Behaviour
 {
     /// <summary>The look for marks that belong to no player, and for the platforms of machines.</summary>
-    [Setting] public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
-    [Setting] public List<SpawnPointPlayerViewConfig> Players = [];
-    [Setting] public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
-    [Setting] public Material? InnerGlowMaterial;
-    [Setting] public string OuterMaterialColorProperty = "_Color";
-    [Setting] public float SubdueFactor = 0.15f;
+    public SpawnPointPlayerViewConfig DefaultSinglePlayer = new();
+    public List<SpawnPointPlayerViewConfig> Players = [];
+    public MeshRenderer? PlayerFXMesh, InnerGlow, InnerFill;
+    public Material? InnerGlowMaterial;
+    public string OuterMaterialColorProperty = "_Color";
+    public float SubdueFactor = 0.15f;
 
     public void ShowDefaultSinglePlayer() => Show(DefaultSinglePlayer, SpawnpointVisibility.Normal);
 

@@ -8,9 +8,9 @@ namespace KalnClient;
 /// <summary>The visuals of abilities and effects that belong to a unit's model. Each use creates a copy, which exists as long as the model.</summary>
 public sealed class SupportedAbilityVisuals : Behaviour
 {
-    [Setting] public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
-    [Setting] public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
-    [Setting] public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
+    public List<AActiveAbilityVisualsBase> ActiveVisuals = [];
+    public List<APassiveAbilityVisualsBase> PassiveVisuals = [];
+    public List<ATriggeredEffectVisualsBase> EffectVisuals = [];
 
     private readonly Dictionary<ActiveAbilityType, AActiveAbilityVisualsBase> _activeTemplates = [];
     private readonly Dictionary<TriggeredAbilityType, APassiveAbilityVisualsBase> _passiveTemplates = [];

@@ -318,7 +318,7 @@ public abstract partial class AbilityMoves
 /// <summary>The scale of a unit that grows or shrinks. It grows with each unit that it eats.</summary>
 public sealed class PewPewSharedVisuals : Behaviour
 {
-    [Setting] public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
+    public float EnlargeMaxScale = 1.15f, EnlargeScaleStep = 0.05f;
     private const float JumpTime = 0.6f, Jump = 1.3f;
     private Vector3 _usual;
     private Tween? _jump;

@@ -12,7 +12,7 @@ public sealed class AbilitySoundEvent(string eventName, SoundEvent? sound)
 /// <summary>What an ability sounds like.</summary>
 public sealed class AbilitySoundConfig(List<AbilitySoundEvent>? soundEvents)
 {
-    [Setting] internal SoundEvent? _onExecute;
+    internal SoundEvent? _onExecute;
 
     public IReadOnlyList<AbilitySoundEvent>? SoundEvents => soundEvents;
 

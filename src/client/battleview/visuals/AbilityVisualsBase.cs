@@ -35,7 +35,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 {
     private const float MaxExecutionTime = 20;
 
-    [Setting] public AbilitySoundConfig SoundConfig = null!;
+    public AbilitySoundConfig SoundConfig = null!;
 
     public AUnitView Caster { get; protected set; } = null!;
     public UnitView? CasterUnit => Caster as UnitView;
@@ -349,7 +349,7 @@ public abstract partial class AbilityVisualsBase : AbilityVisualsActions
 /// <summary>The visuals of an active ability.</summary>
 public abstract class AActiveAbilityVisualsBase : AbilityMoves
 {
-    [Setting] public ActiveAbilityType AbilityType;
+    public ActiveAbilityType AbilityType;
 
     /// <summary>Shows the ability's name, except for actions that all units have.</summary>
     protected override void Announce()
@@ -362,7 +362,7 @@ public abstract class AActiveAbilityVisualsBase : AbilityMoves
 /// <summary>The visuals of a passive ability.</summary>
 public abstract class APassiveAbilityVisualsBase : AbilityMoves
 {
-    [Setting] public TriggeredAbilityType PassiveAbilityType;
+    public TriggeredAbilityType PassiveAbilityType;
 
     /// <summary>Shows the ability's name if it has a visible effect and is listed among the unit's abilities.</summary>
     protected override void Announce()

@@ -9,12 +9,12 @@ namespace KalnClient;
 public sealed class RarityCapTransformationVisuals : AActiveAbilityVisualsBase
 {
     /// <summary>The effects and the colours, indexed by rarity.</summary>
-    [Setting] public SceneObject[] Effect = [];
+    public SceneObject[] Effect = [];
 
     /// <summary>How much of the light at the edge of a body is taken away: it comes quickly and goes slowly.</summary>
-    [Setting] public Curve FresnelAnim = new((0, 1), (0.2f, 0), (1, 1));
-    [Setting] public float Duration = 1.5f, Power = 0.9f, Scale = 2;
-    [Setting] public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
+    public Curve FresnelAnim = new((0, 1), (0.2f, 0), (1, 1));
+    public float Duration = 1.5f, Power = 0.9f, Scale = 2;
+    public Color[] RarityColors = [Color.Rgb(0x9AA4B2), Color.Rgb(0x57C46A), Color.Rgb(0x4FA3F7), Color.Rgb(0xB46BF2), Color.Rgb(0xF7C948)];
 
     private static readonly int _use = Shader.Id("_Use_Fresnel"), _invert = Shader.Id("_FresnelInvert"), _bias = Shader.Id("_FresnelBias"),
         _powerId = Shader.Id("_FresnelPower"), _scaleId = Shader.Id("_FresnelScale"), _colorId = Shader.Id("_FresnelColor");
@@ -82,7 +82,7 @@ public sealed class OrbitDrop(Element element, SoundEvent sound)
 /// <summary>Lets a chosen unit fall onto the board, where another one may have to move aside.</summary>
 public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 {
-    [Setting] public OrbitDrop Drop = null!;
+    public OrbitDrop Drop = null!;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);
 
@@ -108,9 +108,9 @@ public sealed class SurvivalPickUnitVisuals : AActiveAbilityVisualsBase
 /// <summary>Shows a new wave of enemies, who arrive by rocket from right to left.</summary>
 public sealed class TreasureBeachBattleWave : AActiveAbilityVisualsBase
 {
-    [Setting] public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;
-    [Setting] public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
-    [Setting] public bool TriggerCameraShake;
+    public SceneObject RocketEffect = null!, ValkyrieShipShadowEffect = null!;
+    public float RocketStaggerDelay = 0.2f, TimeBetweenRocketAndImpact = 0.5f, ShipFlyInDelay = 1;
+    public bool TriggerCameraShake;
     private int _flyingRockets;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleNullCasterUnit);

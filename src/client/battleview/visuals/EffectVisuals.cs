@@ -16,7 +16,7 @@ public interface IAdditionalHitsEffectVisuals
 public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
 {
     /// <summary>The type of the effect. Templates with the value "None" can be used for any effect.</summary>
-    [Setting] public EffectType EffectType = EffectType.None;
+    public EffectType EffectType = EffectType.None;
 
     /// <summary>
     /// The object that appears over a unit with the effect, as the content defines it. It is empty for a mere light, and null if the start of the effect isn't shown or has the unit's own colours.
@@ -126,14 +126,14 @@ public abstract class AUnitEffectVisualsBase : ATriggeredEffectVisualsBase, IAdd
 /// <summary>Shows an object on the unit for as long as it has the effect.</summary>
 public class DefaultUnitEffectVisuals : AUnitEffectVisualsBase
 {
-    [Setting] public SceneObject Effect = null!;
-    [Setting] public SoundEvent Sound = null!;
-    [Setting] public bool UsePivot;
-    [Setting] public UnitViewPivotPoint Pivot;
+    public SceneObject Effect = null!;
+    public SoundEvent Sound = null!;
+    public bool UsePivot;
+    public UnitViewPivotPoint Pivot;
 
     /// <summary>The name of the child object that carries the effect; empty for a pivot point.</summary>
-    [Setting] public string CustomPivotGameObjectName = "";
-    [Setting] public bool FollowUnitRotation;
+    public string CustomPivotGameObjectName = "";
+    public bool FollowUnitRotation;
     protected SceneObject? _effectInstance;
 
     protected virtual IEnumerator OnEffectLevelIncreased() { yield break; }
@@ -205,8 +205,8 @@ public class DefaultTriggeredEffectVisuals : AUnitEffectVisualsBase
 /// <summary>Shows an object on the tile for as long as it has the effect.</summary>
 public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
 {
-    [Setting] public SceneObject Effect = null!;
-    [Setting] public SoundEvent Sound = null!;
+    public SceneObject Effect = null!;
+    public SoundEvent Sound = null!;
     protected SceneObject? _effectInstance;
 
     protected override IEnumerator ReceiveEffectInternal()

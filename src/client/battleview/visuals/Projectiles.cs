@@ -24,9 +24,9 @@ public static class CreateObjectPositionExtensions
 /// <summary>The look and the sounds of a projectile.</summary>
 public sealed class ProjectileAnimationEventConfig : Behaviour
 {
-    [Setting] public AProjectile ProjectilePrefab = null!;
-    [Setting] public SoundEvent SoundToPlayOnStart = null!, SoundToPlayOnImpact = null!;
-    [Setting] public SceneObject? ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
+    public AProjectile ProjectilePrefab = null!;
+    public SoundEvent SoundToPlayOnStart = null!, SoundToPlayOnImpact = null!;
+    public SceneObject? ObjectToInstantiateOnStart, ObjectToInstantiateOnImpact;
 
     public override string ToString() =>
         $"[ProjectileAnimationEventConfig ProjectilePrefab: {ProjectilePrefab?.SceneObject.Name}, ObjectToInstantiateOnStart: {ObjectToInstantiateOnStart?.Name}, ObjectToInstantiateOnImpact: {ObjectToInstantiateOnImpact?.Name} ]";
@@ -52,10 +52,10 @@ public abstract class AProjectile : AFlight
 public class Projectile : AProjectile
 {
     /// <summary>The speed in world units a second over the seconds of the flight. For flights with a fixed duration only the last key counts, which is that duration.</summary>
-    [Setting] public Curve SpeedOverTime = null!;
-    [Setting] public bool IsConstantTime, WaitForTimeBeforeDeath;
-    [Setting] public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
-    [Setting] public SceneObject? objectToHideDuringDelay;
+    public Curve SpeedOverTime = null!;
+    public bool IsConstantTime, WaitForTimeBeforeDeath;
+    public float DestroyAfterTime = 0.1f, SecondsToStayAliveAfterEnd, speedMultiplier = 1;
+    public SceneObject? objectToHideDuringDelay;
     public Action? OnImpact;
 
     public bool IsCurrentlyFlying { get; set; }
@@ -133,7 +133,7 @@ public class Projectile : AProjectile
 /// <summary>A missile that starts in one direction and then turns to its target.</summary>
 public sealed class SeekerProjectile : AProjectile
 {
-    [Setting] public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
+    public float _duration = 0.5f, _startForce = 3, SecondsToStayAliveAfterEnd = 2;
     public Action? OnImpact;
     private Vector3 _startDirection, _target;
     private Tween? _tween;
@@ -166,7 +166,7 @@ public sealed class SeekerProjectile : AProjectile
 public class MultiTargetProjectile : AProjectile
 {
     /// <summary>The duration of the whole flight in seconds.</summary>
-    [Setting] public float overallTime = 1;
+    public float overallTime = 1;
     private const int StepsPerTarget = 24;
 
     private List<Vector3> _targets = [];
@@ -246,8 +246,8 @@ public class MultiTargetProjectile : AProjectile
 /// <summary>Repeats the flight of a projectile between two places, to test its look.</summary>
 public sealed class ProjectileTester : Behaviour
 {
-    [Setting] public Transform? StartPosition, EndPosition;
-    [Setting] public AProjectile? ProjectilePrefab;
+    public Transform? StartPosition, EndPosition;
+    public AProjectile? ProjectilePrefab;
 
     public void LaunchProjectile()
     {

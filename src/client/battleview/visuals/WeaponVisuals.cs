@@ -8,34 +8,34 @@ namespace KalnClient;
 /// <summary>The look of a unit's weapon.</summary>
 public sealed class WeaponVisualConfig
 {
-    [Setting] public bool IsMelee, IsSpecial, CorrectForHandedness = true;
+    public bool IsMelee, IsSpecial, CorrectForHandedness = true;
 
     /// <summary>Whether the weapon is preferred for targets more than two tiles away.</summary>
-    [Setting] public bool IsRange3;
-    [Setting] public DamageProfileType DamageProfile = DamageProfileType.Physical;
-    [Setting] public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
+    public bool IsRange3;
+    public DamageProfileType DamageProfile = DamageProfileType.Physical;
+    public ABaseUnitView.AbilityAnimationType AnimationType = ABaseUnitView.AbilityAnimationType.Attack;
 
     /// <summary>The time in seconds between the shots that the last event of the clip fires.</summary>
-    [Setting] public float DelayBetweenRemainingShots = 0.1f;
-    [Setting] public bool PlayTimeline = true;
-    [Setting] public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
+    public float DelayBetweenRemainingShots = 0.1f;
+    public bool PlayTimeline = true;
+    public UnitTimelines.Type Timeline = UnitTimelines.Type.NormalAttack;
 
     /// <summary>The projectile; null for a melee weapon.</summary>
-    [Setting] public ProjectileAnimationEventConfig? AttackProjectile;
-    [Setting] public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
-    [Setting] public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
+    public ProjectileAnimationEventConfig? AttackProjectile;
+    public CreateObjectPosition MeleeHitPosition = CreateObjectPosition.TargetBase;
+    public List<UnitViewPivotPoint> ProjectileStartPoints = [UnitViewPivotPoint.WeaponTip];
 
     /// <summary>Whether shots start from random points. If not, they use the points in turn.</summary>
-    [Setting] public bool RandomizeProjectileStartPoints;
+    public bool RandomizeProjectileStartPoints;
 
     /// <summary>Whether a single shot is shown for all targets.</summary>
-    [Setting] public bool OnlyOneProjectile;
-    [Setting] public bool AlignHitToProjectileDirection;
-    [Setting] public float HitEffectScale = 1;
-    [Setting] public SceneObject? MeleeHitEffect;
-    [Setting] public AbilityVisualsUtils.CameraShake MinimumCameraShake;
-    [Setting] public float MinimumCameraShakeStrength = 1;
-    [Setting] public AbilitySoundConfig SoundConfig = null!;
+    public bool OnlyOneProjectile;
+    public bool AlignHitToProjectileDirection;
+    public float HitEffectScale = 1;
+    public SceneObject? MeleeHitEffect;
+    public AbilityVisualsUtils.CameraShake MinimumCameraShake;
+    public float MinimumCameraShakeStrength = 1;
+    public AbilitySoundConfig SoundConfig = null!;
 
     public UnitTimelines.Type? GetTimelineIfEnabled() => PlayTimeline ? Timeline : null;
 }
@@ -107,10 +107,10 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
 public abstract class ANormalAttackLikeAbilityVisualsBase : AWeaponAttackAbilityVisualsBase
 {
     /// <summary>Whether the caster's clip sends the events of a weapon.</summary>
-    [Setting] public bool IsAnimationsReady = true;
+    public bool IsAnimationsReady = true;
 
     /// <summary>The object with the unit's weapons.</summary>
-    [Setting] public SceneObject NormalAttackVisuals = null!;
+    public SceneObject NormalAttackVisuals = null!;
 
     public IEnumerator PlayCasterNormalAttackVisuals(List<GroupMessage> damageMessages, WeaponVisualConfig weapon) =>
         PlayCasterNormalAttackVisuals(damageMessages, weapon, !IsAnimationsReady);
@@ -131,10 +131,10 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
     private const int FarTarget = 2;
 
     /// <summary>The names of the model's parts that turn to the target before the shot.</summary>
-    [Setting] public string[] VisualElements = [];
+    public string[] VisualElements = [];
 
     /// <summary>The weapons, of which the first suitable one is used.</summary>
-    [Setting] public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
+    public List<WeaponVisualConfig> WeaponVisualConfigs = [new()];
     private bool _setOverwatch;
 
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.CanHandleDeadCasterUnit);

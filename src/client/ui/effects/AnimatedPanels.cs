@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Moves a popup from its left panel to its right one by a clip, and back by the same clip played backwards.</summary>
 public sealed class AnimatedPopupPanel : Behaviour
 {
-    [Setting] public ClipPlayer? StateChangeAnimation;
+    public ClipPlayer? StateChangeAnimation;
 
     /// <param name="onAnimationFinished">Called when the panel has arrived.</param>
     public void ShowRightPanelAnimated(Action? onAnimationFinished = null) => Play(1, null, onAnimationFinished);
@@ -50,17 +50,17 @@ public abstract class AInfiniteAnimatedPanelItem : Behaviour
 /// <summary>One of the two panels that show the pages in turn.</summary>
 public sealed class InfiniteAnimatedPanelItem : Behaviour
 {
-    [Setting] public AInfiniteAnimatedPanelItem infiniteAnimatedPanelItem = null!;
+    public AInfiniteAnimatedPanelItem infiniteAnimatedPanelItem = null!;
 }
 
 /// <summary>Shows any number of pages with only two panels. A new page comes in from the right, the previous one returns from the left. Taps are ignored while the panels move.</summary>
 public sealed class InfiniteAnimatedPanel : Behaviour
 {
-    [Setting] public InfiniteAnimatedPanelItem Panel1 = null!, Panel2 = null!;
-    [Setting] public Ease EaseType = Ease.CubicOut;
+    public InfiniteAnimatedPanelItem Panel1 = null!, Panel2 = null!;
+    public Ease EaseType = Ease.CubicOut;
 
     /// <summary>Seconds</summary>
-    [Setting] public float Duration = 0.5f;
+    public float Duration = 0.5f;
     private InfiniteAnimatedPanelItem? _visiblePanel;
     private InfiniteAnimatedPanelItemData? _currentData;
     private float _panelWidth;

@@ -5,13 +5,13 @@ namespace KalnClient;
 /// <summary>Fades a scene to black and back, as between two shots of a film.</summary>
 public sealed class MovieOverlay : Behaviour
 {
-    [Setting] public Image fullBlack = null!;
+    public Image fullBlack = null!;
 
     /// <summary>A picture on the overlay. It is hidden when the black fades away from the scene behind.</summary>
-    [Setting] public SceneObject? content;
+    public SceneObject? content;
 
     /// <summary>Seconds</summary>
-    [Setting] public float timeToBlack = 1, timeFromBlack = 1;
+    public float timeToBlack = 1, timeFromBlack = 1;
     private float _timer;
     private bool _fadingToBlack, _fadingAway, _fadeIn, _transitionOut;
 

@@ -10,7 +10,7 @@ public abstract class ParticleMover : Behaviour
 
     [ThreadStatic] private static Particle[]? _buffer;
 
-    [Setting] public ParticleSystem? Particles;
+    public ParticleSystem? Particles;
 
     protected static Particle[] Buffer => _buffer ??= new Particle[MaxParticles];
 
@@ -23,8 +23,8 @@ public sealed class ParticleAttractor : ParticleMover
 {
     public enum AnimationDelayMode { AnimateAfterSeconds = 0, StartAnimatingWhenLifetimeReachesValue = 1 }
 
-    [Setting] public AnimationDelayMode AnimationDelayModeValue;
-    [Setting] public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
+    public AnimationDelayMode AnimationDelayModeValue;
+    public float AnimateAfterSeconds, StartAnimatingWhenLifetimeReachesValue = 1, TimeToTargetOffset = 0.2f, ExtraSpeed = 1;
 
     /// <summary>Called with the change in the number of particles, which is negative.</summary>
     public Action<int>? OnParticlesFinished;
@@ -69,7 +69,7 @@ public sealed class ParticleAttractorBySpeedExp : ParticleMover
 {
     private const float Closest = 1e-5f;
 
-    [Setting] public float Speed = 30, Power = 4;
+    public float Speed = 30, Power = 4;
 
     protected override void OnLateFrame()
     {
@@ -90,9 +90,9 @@ public sealed class ParticleAttractorBySpeedExp : ParticleMover
 /// <summary>Distributes the particles among several targets. The strength of the attraction follows from their age.</summary>
 public sealed class ParticleAttractorOverLifetime : ParticleMover
 {
-    [Setting] public Curve AttractionOverLifetime = new((0, 0), (1, 1));
-    [Setting] public List<Transform> ParticleGoals = [];
-    [Setting] public float OverallAttractionScale = 1;
+    public Curve AttractionOverLifetime = new((0, 0), (1, 1));
+    public List<Transform> ParticleGoals = [];
+    public float OverallAttractionScale = 1;
 
     public void SetGoals(List<Transform> goals) => ParticleGoals = goals;
     public void SetGoal(Transform goal) => SetGoals([goal]);
@@ -134,8 +134,8 @@ public sealed class RotateOverTime : Behaviour
     public enum Axis { x = 0, y = 1, z = 2 }
 
     /// <summary>The rotation in degrees a second.</summary>
-    [Setting] public float RotationSpeed = 1;
-    [Setting] public Axis AxisSelection;
+    public float RotationSpeed = 1;
+    public Axis AxisSelection;
     public Vector3 direction;
 
     protected override void OnCreated() => direction = AxisSelection switch { Axis.x => -Vector3.UnitX, Axis.y => Vector3.UnitY, _ => Vector3.UnitZ };
@@ -147,7 +147,7 @@ public sealed class RotateOverTime : Behaviour
 /// <summary>Puts an object on each particle that exists at the start, and moves it along.</summary>
 public sealed class SpawnAndFollowParticles : ParticleMover
 {
-    [Setting] public SceneObject ObjectToSpawn = null!;
+    public SceneObject ObjectToSpawn = null!;
     private readonly Dictionary<uint, SceneObject> _spawned = [];
 
     protected override void OnStarted() => Run(Spawn());

@@ -49,10 +49,10 @@ public abstract class UITweenAnimation : Behaviour
 /// <summary>Lets an element jump for a moment.</summary>
 public sealed class UIPunchAnimation : UITweenAnimation
 {
-    [Setting] public float Duration = 0.75f;
+    public float Duration = 0.75f;
 
     /// <summary>The material that lights up the element during the jump.</summary>
-    [Setting] public Image? ImageToFlash;
+    public Image? ImageToFlash;
     private Material? _flash;
 
     protected override void OnStarted()
@@ -72,8 +72,8 @@ public sealed class UIPunchAnimation : UITweenAnimation
 /// <summary>Changes the colour of an image for a moment.</summary>
 public sealed class UIPunchImageColor : UITweenAnimation
 {
-    [Setting] public Color PunchColor = Color.White;
-    [Setting] public float Duration = 0.5f;
+    public Color PunchColor = Color.White;
+    public float Duration = 0.5f;
 
     protected override void CreateTweens()
     {
@@ -84,10 +84,10 @@ public sealed class UIPunchImageColor : UITweenAnimation
 /// <summary>Fades an image in and out.</summary>
 public sealed class FadeImage : Behaviour
 {
-    [Setting] public float FadeTime = 0.3f;
+    public float FadeTime = 0.3f;
 
     /// <summary>UseOriginalAlphaColor fades in only up to the opacity that the image had.</summary>
-    [Setting] public bool FadeOnEnable = true, UseOriginalAlphaColor;
+    public bool FadeOnEnable = true, UseOriginalAlphaColor;
     private Tween? _fade;
     private float? _target;
 
@@ -253,10 +253,10 @@ public sealed class RadialFillupImage : Behaviour
 /// <summary>Lets elements slide in from above and out downwards, each a little further than the previous one.</summary>
 public sealed class SlideUIElements : Behaviour
 {
-    [Setting] public List<RectTransform> RectTransforms = [];
-    [Setting] public float SlideTime = 0.5f, FromYOffset = 300, OffsetStaggerScale = 0.1f;
-    [Setting] public bool SlideInOnEnable;
-    [Setting] public Ease EaseType = Ease.BackInOut;
+    public List<RectTransform> RectTransforms = [];
+    public float SlideTime = 0.5f, FromYOffset = 300, OffsetStaggerScale = 0.1f;
+    public bool SlideInOnEnable;
+    public Ease EaseType = Ease.BackInOut;
     private readonly List<Tween> _running = [];
     private Vector2[]? _initialPositions;
 
@@ -305,7 +305,7 @@ public sealed class SlideUIElements : Behaviour
 public sealed class AnimatePosition : Behaviour
 {
     /// <summary>0 at the start, 1 at the target.</summary>
-    [Setting] public Vector3 AnimatedPositionPercentage;
+    public Vector3 AnimatedPositionPercentage;
     private Transform? _target;
     private Vector3 _offset;
 

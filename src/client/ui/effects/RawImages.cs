@@ -9,14 +9,14 @@ public sealed class RawImageRt : RawImage
 {
     private const float LeastScale = 0.1f;
 
-    [Setting] public Camera? RenderCamera;
-    [Setting] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen, UseDepth = true;
+    public Camera? RenderCamera;
+    public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen, UseDepth = true;
 
     /// <summary>Pixels</summary>
-    [Setting] public int RenderWidth = 1024, RenderHeight = 512;
+    public int RenderWidth = 1024, RenderHeight = 512;
 
     /// <summary>The number of pixels for each canvas unit, with UseDynamicResolution.</summary>
-    [Setting] public float ResolutionScale = 1;
+    public float ResolutionScale = 1;
     private RenderTexture? _rt;
 
     /// <summary>Makes the texture again, after the camera or the size has changed.</summary>
@@ -109,18 +109,18 @@ public sealed class RenderCameraToRawImage : Behaviour
 {
     private const float LeastScale = 0.1f, PlainScale = 0.75f, SecondsToFadeIn = 0.4f;
 
-    [Setting] public RawImage? TargetRawImage;
-    [Setting] public Camera? RenderCamera;
-    [Setting] public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
+    public RawImage? TargetRawImage;
+    public Camera? RenderCamera;
+    public bool UseDynamicResolution, UseAntiAliasing, DisableCameraWhenOffscreen;
 
     /// <summary>Whether the image is shown and hidden together with this component, without a call of <see cref="Show"/>.</summary>
-    [Setting] public bool UseOnEnable;
+    public bool UseOnEnable;
 
     /// <summary>Pixels</summary>
-    [Setting] public int RenderWidth = 1024, RenderHeight = 512;
+    public int RenderWidth = 1024, RenderHeight = 512;
 
     /// <summary>The number of pixels for each canvas unit, when the image's size decides.</summary>
-    [Setting] public float ResolutionScale = 1;
+    public float ResolutionScale = 1;
     private RenderTexture? _rt;
     private Tween? _fade;
     private Routine? _rest;
@@ -230,7 +230,7 @@ public sealed class UIFxShaderControl : Behaviour
 {
     private static readonly int _distortion = Shader.Id("_DistortionMult");
 
-    [Setting] public float DistortionMultiplier;
+    public float DistortionMultiplier;
     private Image? _image;
 
     protected override void OnEnabled() => _image = Get<Image>();
@@ -241,8 +241,8 @@ public sealed class UIFxShaderControl : Behaviour
 public sealed class UIImageUVs : GraphicEffect
 {
     /// <summary>The rectangle to use instead of the graphic's own.</summary>
-    [Setting] public bool UseCustomRect;
-    [Setting] public Rect CustomRect;
+    public bool UseCustomRect;
+    public Rect CustomRect;
 
     /// <summary>Has to be called after a change of these values.</summary>
     public void UpdateUVs() => Get<Graphic>()?.Refill();

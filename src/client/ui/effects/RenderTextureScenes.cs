@@ -9,7 +9,7 @@ public sealed class RenderTextureScene : Behaviour
 {
     private const int BytesOfPixel = 4, BytesOfDepth = 2;
 
-    [Setting] public Camera? RenderCamera;
+    public Camera? RenderCamera;
     private readonly List<RenderTextureSceneDisplay> _renderTextureDisplays = [];
     private RenderTextureSceneManager? _manager;
     private RenderTexture? _rt;
@@ -170,20 +170,20 @@ public sealed class RenderTextureSceneDisplay : Behaviour
 {
     private const float LeastScale = 0.1f;
 
-    [Setting] public RawImage? TargetRawImage;
+    public RawImage? TargetRawImage;
 
     /// <summary>A template that is copied for this display.</summary>
-    [Setting] public SceneObject? RenderTextureScenePrefab;
+    public SceneObject? RenderTextureScenePrefab;
 
     /// <summary>A scene that exists already; it is used instead of the template.</summary>
     public RenderTextureScene? DirectSceneReference;
-    [Setting] public bool UseDynamicResolution, DisableCameraWhenOffscreen;
+    public bool UseDynamicResolution, DisableCameraWhenOffscreen;
 
     /// <summary>Pixels</summary>
-    [Setting] public int RenderWidth = 1024, RenderHeight = 512;
+    public int RenderWidth = 1024, RenderHeight = 512;
 
     /// <summary>The number of pixels for each canvas unit, when the image's size decides.</summary>
-    [Setting] public float ResolutionScale = 1;
+    public float ResolutionScale = 1;
     private RenderTextureScene? _renderTextureScene;
 
     public void Show(bool show)

@@ -20,7 +20,7 @@ public sealed class MachinesOfWarEventCampaignSplineModifier : Behaviour
     public static Sprite Arrow => field ??= MakeArrow();
 
     /// <summary>The speed in widths of the texture a second.</summary>
-    [Setting] public float scrollSpeed = 1;
+    public float scrollSpeed = 1;
 
     protected override void OnEnabled()
     {

@@ -7,11 +7,11 @@ public class AnimateUIAdditiveShader : Behaviour
 {
     private static readonly int _addMul = Shader.Id("_AddMul");
 
-    [Setting] public float AdditiveMultiplier = 1;
-    [Setting] public Image? Image;
+    public float AdditiveMultiplier = 1;
+    public Image? Image;
 
     /// <summary>Whether the image gets a material of its own, so that others with the same material don't change.</summary>
-    [Setting] public bool InstantiateMaterial;
+    public bool InstantiateMaterial;
 
     public void Execute() => Image?.Material?.Set(_addMul, AdditiveMultiplier);
 
@@ -45,8 +45,8 @@ public sealed class AnimateUIAdditiveColorShader : Behaviour
 {
     private static readonly int _color = Shader.Id("_Color");
 
-    [Setting] public Color color = Color.White;
-    [Setting] public SceneObject? ObjectWithMaterial;
+    public Color color = Color.White;
+    public SceneObject? ObjectWithMaterial;
 
     protected override void OnCreated()
     {

@@ -10,10 +10,10 @@ namespace KalnClient;
 /// <summary>Moves an element along a line. The points are fractions of this component's own rectangle.</summary>
 public sealed class FollowLineTween : Behaviour
 {
-    [Setting] public RectTransform? Target;
+    public RectTransform? Target;
 
     /// <summary>Seconds</summary>
-    [Setting] public float Time = 1;
+    public float Time = 1;
 
     /// <summary>The first two points: where the line begins and ends.</summary>
     public List<Vector2> points = [];
@@ -30,7 +30,7 @@ public sealed class FollowLineTween : Behaviour
 /// <summary>Makes an element as high as its parent. The width follows by the reference's proportions.</summary>
 public sealed class TransformResizer : Behaviour
 {
-    [Setting] public int ReferenceWidth = 1080, ReferenceHeight = 1920;
+    public int ReferenceWidth = 1080, ReferenceHeight = 1920;
 
     public void Resize()
     {
@@ -46,8 +46,8 @@ public sealed class TransformResizer : Behaviour
 /// <summary>Scales rays one after the other, by the progress that an animation sets.</summary>
 public sealed class ScaleSummonBlockStreaks : Behaviour
 {
-    [Setting] public List<Transform> Streaks = [];
-    [Setting] public float PercentComplete, MaxScale = 1, Exponent = 1;
+    public List<Transform> Streaks = [];
+    public float PercentComplete, MaxScale = 1, Exponent = 1;
 
     public void ScaleStreaks(float percentComplete)
     {
@@ -66,7 +66,7 @@ public sealed class CustomUIShaderGreyScaler : Behaviour
     /// <summary>The grey versions of materials. Images with the same material share one.</summary>
     private static readonly ConditionalWeakTable<Material, Material> _greyScaleMaterials = [];
 
-    [Setting] public Image? Image;
+    public Image? Image;
     private Material? _originalMaterial;
     private bool _isInit;
 
@@ -99,10 +99,10 @@ public sealed class shader_scroll : Behaviour
     private static readonly int _timeSlider = Shader.Id("_TimeSlider");
 
     /// <summary>All times are in seconds.</summary>
-    [Setting] public float startValue = 0.39f, endValue = 1, duration = 1, startDelay;
+    public float startValue = 0.39f, endValue = 1, duration = 1, startDelay;
 
     /// <summary>The time between two repetitions; 0 to run only once.</summary>
-    [Setting] public float delayInterval;
+    public float delayInterval;
     private Material? _material;
 
     protected override void OnCreated()
@@ -140,9 +140,9 @@ public sealed class shader_scroll : Behaviour
 public sealed class CameraVignetteControl : Behaviour
 {
     /// <summary>How dark the edges are, from 0 to 1.</summary>
-    [Setting] public float Brightness = 1;
-    [Setting] public CameraVignette? CameraVignette;
-    [Setting] public CameraVignette.CameraVignetteType CameraVignetteType;
+    public float Brightness = 1;
+    public CameraVignette? CameraVignette;
+    public CameraVignette.CameraVignetteType CameraVignetteType;
 
     public void SetVignetteType()
     {
@@ -161,9 +161,9 @@ public sealed class CameraVignetteControl : Behaviour
 public sealed class ScaleTransformWithRect : Behaviour
 {
     /// <summary>The size of the rectangle at which the target has its original size.</summary>
-    [Setting] public float referenceSize = 1;
-    [Setting] public RectTransform? sourceRect;
-    [Setting] public Transform? targetTransform;
+    public float referenceSize = 1;
+    public RectTransform? sourceRect;
+    public Transform? targetTransform;
 
     protected override void OnFrame()
     {
@@ -176,16 +176,16 @@ public sealed class ScaleTransformWithRect2 : Behaviour
 {
     public enum Axis { Smallest = 0, Width = 1, Height = 2, Largest = 3, SmallestWithAspect = 4, LargestWithAspect = 5 }
 
-    [Setting] public int InitialFramesToUpdate = 5;
-    [Setting] public float MinimumScale = 0.001f, referenceSize = 1;
-    [Setting] public RectTransform? sourceRect;
-    [Setting] public Transform? targetTransform;
+    public int InitialFramesToUpdate = 5;
+    public float MinimumScale = 0.001f, referenceSize = 1;
+    public RectTransform? sourceRect;
+    public Transform? targetTransform;
 
     /// <summary>The side that decides the scale. With an aspect the target keeps its proportions and covers the rectangle or fits into it.</summary>
-    [Setting] public Axis followAxis;
+    public Axis followAxis;
 
     /// <summary>Whether the layout around the rectangle has to be computed first.</summary>
-    [Setting] public bool forceUpdateCanvases;
+    public bool forceUpdateCanvases;
     private int _numFramesLeftToUpdate;
 
     public void Calculate()

@@ -14,8 +14,8 @@ public abstract class AUiEffectsSequenceElement : Behaviour
 /// <summary>Plays several effects at the same time or one after the other.</summary>
 public sealed class UiEffectsSequence : Behaviour
 {
-    [Setting] public List<AUiEffectsSequenceElement> UiEffectsSequenceElements = [];
-    [Setting] public bool PlayInSequence;
+    public List<AUiEffectsSequenceElement> UiEffectsSequenceElements = [];
+    public bool PlayInSequence;
 
     /// <summary>Plays the effects from the first one on.</summary>
     public void Play()
@@ -40,11 +40,11 @@ public sealed class UiEffectsSequence : Behaviour
 /// <summary>Emits particles from an element.</summary>
 public sealed class UiEffectsParticles : AUiEffectsSequenceElement
 {
-    [Setting] public SceneObject? ParticlesPrefab;
-    [Setting] public Transform? TargetTransform;
+    public SceneObject? ParticlesPrefab;
+    public Transform? TargetTransform;
 
     /// <summary>Seconds</summary>
-    [Setting] public float Delay;
+    public float Delay;
 
     public override IEnumerator Play()
     {

@@ -7,9 +7,9 @@ namespace KalnClient;
 /// <summary>Makes a layout element ask for the size of another rectangle.</summary>
 public sealed class CopyRectSizeToLayoutElement : Behaviour
 {
-    [Setting] public RectTransform? RectToCopyFrom;
-    [Setting] public LayoutElement? LayoutElement;
-    [Setting] public bool CopyWidth = true, CopyHeight = true;
+    public RectTransform? RectToCopyFrom;
+    public LayoutElement? LayoutElement;
+    public bool CopyWidth = true, CopyHeight = true;
 
     public void CopyRectSize()
     {
@@ -20,12 +20,12 @@ public sealed class CopyRectSizeToLayoutElement : Behaviour
 /// <summary>Gives a rectangle the size of another one, plus an optional difference.</summary>
 public sealed class CopyRectSizeToRectTransform : Behaviour
 {
-    [Setting] public RectTransform? RectToCopyFrom, Target;
-    [Setting] public bool AdjustWidth = true, AdjustHeight = true, EnforceMaxWidth, EnforceMaxHeight;
-    [Setting] public int WidthDelta, HeightDelta, MaxWidth, MaxHeight;
+    public RectTransform? RectToCopyFrom, Target;
+    public bool AdjustWidth = true, AdjustHeight = true, EnforceMaxWidth, EnforceMaxHeight;
+    public int WidthDelta, HeightDelta, MaxWidth, MaxHeight;
 
     /// <summary>Whether the source's layout is computed first, and the target's before that. Necessary after a text was changed.</summary>
-    [Setting] public bool PerformForceLayoutCalculationBeforeExecution, PerformTargetForceLayoutCalculationBeforeExecution;
+    public bool PerformForceLayoutCalculationBeforeExecution, PerformTargetForceLayoutCalculationBeforeExecution;
 
     public void CopyRectSize()
     {
@@ -53,9 +53,9 @@ public sealed class CopyRectSizeToRectTransform : Behaviour
 /// <summary>Base class for components that give an element the size of a text. While the object is hidden they wait until it is shown.</summary>
 public abstract class ACopyTMPPreferredSize : Behaviour
 {
-    [Setting] public TextLabel? TMPToCopyFrom;
-    [Setting] public Edges Padding;
-    [Setting] public bool AdjustWidth = true, AdjustHeight = true, ForceLayoutRebuild;
+    public TextLabel? TMPToCopyFrom;
+    public Edges Padding;
+    public bool AdjustWidth = true, AdjustHeight = true, ForceLayoutRebuild;
     private bool _executeOnEnable;
 
     public void CopyRectSize()
@@ -78,10 +78,10 @@ public abstract class ACopyTMPPreferredSize : Behaviour
 /// <inheritdoc/>
 public sealed class CopyTMPPreferredSizeToLayoutElement : ACopyTMPPreferredSize
 {
-    [Setting] public LayoutElement? LayoutElement;
+    public LayoutElement? LayoutElement;
 
     /// <summary>Whether to use the height of the text as it is drawn, after it has adapted to its place.</summary>
-    [Setting] public bool CopyActualHeightInsteadOfPreferred;
+    public bool CopyActualHeightInsteadOfPreferred;
 
     protected override Vector2 GetSize(TextLabel text) => CopyActualHeightInsteadOfPreferred ? text.PreferredSize with { Y = text.DrawnSize.Y } : text.PreferredSize;
     protected override void Give(Vector2 size) => LayoutElement?.Ask(size, AdjustWidth, AdjustHeight);
@@ -90,7 +90,7 @@ public sealed class CopyTMPPreferredSizeToLayoutElement : ACopyTMPPreferredSize
 /// <inheritdoc/>
 public sealed class CopyTMPPreferredSizeToRectTransform : ACopyTMPPreferredSize
 {
-    [Setting] public RectTransform? Target;
+    public RectTransform? Target;
 
     /// <summary>Copies the size, for lists of listeners.</summary>
     public void Execute() => CopyRectSize();
@@ -107,9 +107,9 @@ public sealed class CopyTMPPreferredSizeToRectTransform : ACopyTMPPreferredSize
 public sealed class RelativeSizePositionKeeper : Behaviour
 {
     /// <summary>Whether the values are known. Before that the rectangle is not moved.</summary>
-    [Setting] public bool Initialized;
-    [Setting] public float MinRelativeSize;
-    [Setting] public Vector2 RelativePosition, RelativeSize;
+    public bool Initialized;
+    public float MinRelativeSize;
+    public Vector2 RelativePosition, RelativeSize;
 
     /// <summary>Stores the present size and position relative to the parent.</summary>
     public void InitializeRelativeValues()
@@ -145,8 +145,8 @@ public sealed class OnRectTransformDimensionsChangeCallback : Behaviour
 /// <summary>Draws particles in front of a canvas or behind it.</summary>
 public sealed class ParticleSystemLayerAdjustment : Behaviour
 {
-    [Setting] public ParticleSystem? ParticleSystem;
-    [Setting] public int RelativeSortingOrder;
+    public ParticleSystem? ParticleSystem;
+    public int RelativeSortingOrder;
 
     public void ShowParticlesInLayerOfCanvas(Canvas canvas)
     {
@@ -157,8 +157,8 @@ public sealed class ParticleSystemLayerAdjustment : Behaviour
 /// <summary>Writes the value of a slider or of anything else that changes.</summary>
 public sealed class UpdateTextMeshPro : Behaviour
 {
-    [Setting] public TextLabel? Text;
-    [Setting] public string Format = "F2";
+    public TextLabel? Text;
+    public string Format = "F2";
 
     public void UpdateValue(float value)
     {

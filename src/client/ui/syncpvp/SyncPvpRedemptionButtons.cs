@@ -312,7 +312,7 @@ public sealed class SyncPvpRedemptionGemsButton : SyncPvpRedemptionButton<SyncPv
 /// <summary>Switches objects on and off together with the canvas above them.</summary>
 public sealed class ToggleOnCanvasVisibility : Behaviour
 {
-    [Setting] internal List<SceneObject> objectsToToggle = [];
+    internal List<SceneObject> objectsToToggle = [];
     private bool? _isVisible;
 
     protected override void OnFrame()

@@ -148,8 +148,8 @@ public sealed class AnimateTankTracksOnMove : StateBehaviour
 /// <summary>Creates a copy of a template on this object in each frame while a flag of its animator is set.</summary>
 public sealed class InstantiatePrefabAnimatorState : Behaviour
 {
-    [Setting] public SceneObject? Prefab;
-    [Setting] public string AnimatorParameter = "";
+    public SceneObject? Prefab;
+    public string AnimatorParameter = "";
     private Animator? _animator;
 
     public void ClonePrefab()
@@ -171,7 +171,7 @@ public sealed class InstantiatePrefabAnimatorState : Behaviour
 /// <summary>Lets clips and buttons set triggers of an animator.</summary>
 public sealed class SetAnimatorParameters : Behaviour
 {
-    [Setting] public Animator? targetAnimator;
+    public Animator? targetAnimator;
 
     public void SetTrigger(string triggerName)
     {

@@ -8,23 +8,23 @@ namespace KalnClient;
 /// <summary>Stretches a chain of bones towards a point and lets it waver. The effect grows from the root to the tip.</summary>
 public sealed class StretchBoneChain : Behaviour
 {
-    [Setting] public Transform? TargetControl;
+    public Transform? TargetControl;
 
     /// <summary>The bones from the root to the tip, each the child of the one before.</summary>
-    [Setting] public List<Transform> Bones = [];
+    public List<Transform> Bones = [];
 
     /// <summary>How much more the tip follows than the root.</summary>
-    [Setting] public float WeightFalloff = 2;
+    public float WeightFalloff = 2;
 
     /// <summary>The strength of the whole effect, from 0 to 1.</summary>
-    [Setting] public float OverallEffectWeight = 1;
+    public float OverallEffectWeight = 1;
 
     /// <summary>The length of the chain at rest. A chain that is stretched further wavers less.</summary>
-    [Setting] public float RestLength = 1;
-    [Setting] public float NoiseFrequency = 1, NoiseSpeed = 0.1f, NoiseScale = 1;
+    public float RestLength = 1;
+    public float NoiseFrequency = 1, NoiseSpeed = 0.1f, NoiseScale = 1;
 
     /// <summary>The noise for each bone, from 0 at the root to 1 at the tip.</summary>
-    [Setting] public Curve NoiseScaleOverChain = Curve.Linear(0, 1);
+    public Curve NoiseScaleOverChain = Curve.Linear(0, 1);
     private float[] _noiseScalePerBone = [];
     private Vector3[] _places = [];
     private Transform? _boneChainRoot;
@@ -91,7 +91,7 @@ public sealed class StretchBoneChain : Behaviour
 /// <summary>Lets an object bob and lean as if it drifted on waves.</summary>
 public sealed class WaveDisplacement : Behaviour
 {
-    [Setting] public float WaveLength = 1, WaveHeight = 1;
+    public float WaveLength = 1, WaveHeight = 1;
 
     public void ApplyWaveDisplacement()
     {
@@ -113,14 +113,14 @@ public sealed class PerspectiveMorph : Behaviour
     }
 
     /// <summary>The deformed mesh; null for the first one below this object.</summary>
-    [Setting] public SkinnedMeshRenderer? SkinnedMeshRenderer;
+    public SkinnedMeshRenderer? SkinnedMeshRenderer;
 
     /// <summary>Converts the distance to a weight from 0 to 100.</summary>
-    [Setting] public Curve BlendByDistanceCurve = new((0, 0), (1, 100));
-    [Setting] public List<Transform> DrivenTransforms = [];
-    [Setting] public List<DrivenTransformKeys> _drivenTransformKeys = [];
-    [Setting] public bool UseDrivenTransforms = true, UseAnimation, IsActive = true;
-    [Setting] public string BackwallAnimationStateName = "BackwallAnim";
+    public Curve BlendByDistanceCurve = new((0, 0), (1, 100));
+    public List<Transform> DrivenTransforms = [];
+    public List<DrivenTransformKeys> _drivenTransformKeys = [];
+    public bool UseDrivenTransforms = true, UseAnimation, IsActive = true;
+    public string BackwallAnimationStateName = "BackwallAnim";
     private SkinnedMeshRenderer? _skinnedMeshRenderer;
     private Camera? _targetCamera;
     private Animator? _animator;
@@ -173,7 +173,7 @@ public sealed class PerspectiveMorph : Behaviour
 public sealed class OffsetVanishingPoint : Behaviour
 {
     /// <summary>The offset, measured on the near plane of the camera.</summary>
-    [Setting] public float offsetX, offsetY;
+    public float offsetX, offsetY;
     private Camera? _cam;
 
     /// <summary>Sets the offset. The camera keeps its field of view, also when the size of its window changes.</summary>

@@ -11,21 +11,21 @@ public sealed class BoidController : Behaviour
     private const float Scatter = 0.3f;
 
     /// <summary>The template of a bird, with a <see cref="BoidBehaviour"/>.</summary>
-    [Setting] public SceneObject? boidPrefab;
-    [Setting] public int SpawnCount = 10;
+    public SceneObject? boidPrefab;
+    public int SpawnCount = 10;
 
     /// <summary>Speeds are in units a second. The variation is the share by which a bird may be slower.</summary>
-    [Setting] public float SpawnRadius = 4, Velocity = 6, VelocityVariation = 0.5f;
+    public float SpawnRadius = 4, Velocity = 6, VelocityVariation = 0.5f;
 
     /// <summary>How quickly birds turn, and the distance at which they notice each other.</summary>
-    [Setting] public float RotationCoeff = 4, NeighborDist = 2;
-    [Setting] public float SeparationWeight = 1, CohesionWeight = 1, TargetWeight = 2;
+    public float RotationCoeff = 4, NeighborDist = 2;
+    public float SeparationWeight = 1, CohesionWeight = 1, TargetWeight = 2;
 
     /// <summary>The targets of the flock. Without any the birds just keep together.</summary>
-    [Setting] public List<Transform> Targets = [];
+    public List<Transform> Targets = [];
 
     /// <summary>The seconds until the flock flies to the next target.</summary>
-    [Setting] public float TargetSwitchDelay;
+    public float TargetSwitchDelay;
     private readonly List<BoidBehaviour> _boids = [];
 
     public Transform? CurrentTarget { get; private set; }
@@ -76,7 +76,7 @@ public sealed class BoidBehaviour : Behaviour
 {
     private const float BeatsPerSpeed = 0.3f;
 
-    [Setting] public BoidController? controller;
+    public BoidController? controller;
     private Animator? _animator;
     private float _velocity;
 
@@ -136,10 +136,10 @@ public sealed class MurderOfCrowsBird : Behaviour
     private const float LatestHit = 0.9f;
 
     /// <summary>The time of the whole flight is in seconds.</summary>
-    [Setting] public float NoiseScale = 1, NoiseFrequency = 1, Time = 2, WaypointSpacing = 1, TargetReachedThreshold = 0.1f;
-    [Setting] public Transform? birdTransform;
-    [Setting] public bool FlyOnStart;
-    [Setting] public Transform? TargetTransform, StartTransform, EndTransform;
+    public float NoiseScale = 1, NoiseFrequency = 1, Time = 2, WaypointSpacing = 1, TargetReachedThreshold = 0.1f;
+    public Transform? birdTransform;
+    public bool FlyOnStart;
+    public Transform? TargetTransform, StartTransform, EndTransform;
     private int _seed = -1;
     private Vector3 _targetPosition, _startPosition, _endPosition;
     private bool _hasReachedTarget;
@@ -191,13 +191,13 @@ public sealed class Orbit : Behaviour
     private const float TwoPi = MathF.Tau;
 
     /// <summary>The middle of the circle; null for the place where the object stood at first.</summary>
-    [Setting] public Transform? Origin;
+    public Transform? Origin;
 
     /// <summary>The speed is in radians a second and is negative for objects that face forwards. The magnitude is the height of bobbing, the frequency its number in each round.</summary>
-    [Setting] public float Radius = 2, Speed = 1, NoiseScale, NoiseFrequency = 1, Frequency = 1, Magnitude = 1, BankingScale = 1;
+    public float Radius = 2, Speed = 1, NoiseScale, NoiseFrequency = 1, Frequency = 1, Magnitude = 1, BankingScale = 1;
 
     /// <summary>Whether the middle stays at its first position when the origin moves.</summary>
-    [Setting] public bool UseFixedOriginPosition;
+    public bool UseFixedOriginPosition;
     private float _posAround;
     private Vector3 _originPosition;
 
@@ -225,7 +225,7 @@ public sealed class Orbit : Behaviour
 public sealed class OrientByMovement : Behaviour
 {
     /// <summary>Whether it turns only sideways, not up and down.</summary>
-    [Setting] public bool flat;
+    public bool flat;
     private bool _isInit;
     private Vector3 _lastPos, _currentPos;
 

@@ -6,25 +6,25 @@ namespace KalnClient;
 public sealed class GlobalMaterialControl : Behaviour
 {
     /// <summary>The light of the sun.</summary>
-    [Setting] public Color realtimeLightColor = Color.White;
-    [Setting] public float realtimeLightIntensity = 1;
+    public Color realtimeLightColor = Color.White;
+    public float realtimeLightIntensity = 1;
 
     /// <summary>The tint of all light.</summary>
-    [Setting] public Color globalTintColor = Color.White;
-    [Setting] public Color globalRimColor = new(0.5f, 0.5f, 0.5f);
-    [Setting] public float globalRimPower = 1;
+    public Color globalTintColor = Color.White;
+    public Color globalRimColor = new(0.5f, 0.5f, 0.5f);
+    public float globalRimPower = 1;
 
     /// <summary>The light that figures get from the sky.</summary>
-    [Setting] public Color globalUnitAmbientColor = Color.Black;
+    public Color globalUnitAmbientColor = Color.Black;
 
     /// <summary>The colours of the haze: the usual one, and that of the thickest haze.</summary>
-    [Setting] public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
+    public Color fogStartColor = new(0, 1, 1), fogColor = new(0, 1, 1);
 
     /// <summary>The thickness of the haze, from 0 to 1.</summary>
-    [Setting] public float targetFog = 1;
+    public float targetFog = 1;
 
     /// <summary>The objects that never move, which are drawn as one.</summary>
-    [Setting] public List<SceneObject> staticBatchedProps = [];
+    public List<SceneObject> staticBatchedProps = [];
     private (Mood Mood, Color Ambient) _before;
     private Mood? _own;
 
@@ -81,7 +81,7 @@ public sealed class GlobalMaterialControl : Behaviour
 /// <summary>Draws props that never move as one, for props that belong to no board.</summary>
 public sealed class BatchStaticProps : Behaviour
 {
-    [Setting] public List<SceneObject> staticBatchedProps = [];
+    public List<SceneObject> staticBatchedProps = [];
 
     protected override void OnStarted() => Mesh.Batch(staticBatchedProps);
 }

@@ -8,13 +8,13 @@ namespace KalnClient;
 /// <summary>Sets the time of a background animation by the distance of the camera.</summary>
 public sealed class BattleParallaxAnimation : Behaviour
 {
-    [Setting] public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
-    [Setting] public bool IsActive = true;
-    [Setting] public string BackwallAnimationStateName = "BackwallAnim";
-    [Setting] public ClipPlayer? ParallaxAnimation;
+    public Curve BlendByDistanceCurve = Curve.Linear(0, 1);
+    public bool IsActive = true;
+    public string BackwallAnimationStateName = "BackwallAnim";
+    public ClipPlayer? ParallaxAnimation;
 
     /// <summary>The object whose distance counts; null for this object.</summary>
-    [Setting] public Transform? DistanceTarget;
+    public Transform? DistanceTarget;
     private Camera? _targetCamera;
     private Animator? _animator;
     private int _backwallAnimationStateHash;
@@ -53,7 +53,7 @@ public sealed class ThroneHologram : Behaviour
 {
     private const float Seconds = 0.2f;
 
-    [Setting] public MeshAlphaAnimation? _fadeControl;
+    public MeshAlphaAnimation? _fadeControl;
 
     public void FadeIn() => _fadeControl?.FadeIn(Seconds);
 
@@ -67,10 +67,10 @@ public sealed class ThroneHologram : Behaviour
 /// <summary>Shows one hologram after the other, in random order.</summary>
 public sealed class ThroneHologramController : Behaviour
 {
-    [Setting] public List<ThroneHologram> HologramVariations = [];
+    public List<ThroneHologram> HologramVariations = [];
 
     /// <summary>In seconds.</summary>
-    [Setting] public float MinChangeTime = 3, MaxChangeTime = 6;
+    public float MinChangeTime = 3, MaxChangeTime = 6;
     private float _changeToNextVariationTime;
     private ThroneHologram? _currentHologram;
 
@@ -113,11 +113,11 @@ public sealed class ThroneHologramController : Behaviour
 /// <summary>Keeps the same clip on different objects in step.</summary>
 public sealed class PlayAnimationSyncedWithGameTime : Behaviour
 {
-    [Setting] public List<ClipPlayer> Animations = [];
+    public List<ClipPlayer> Animations = [];
 
     /// <summary>Whether the clips' own wrap modes are ignored.</summary>
-    [Setting] public bool OverrideWrapMode;
-    [Setting] public WrapMode WrapMode = WrapMode.Loop;
+    public bool OverrideWrapMode;
+    public WrapMode WrapMode = WrapMode.Loop;
 
     public void SetGameTimeToAnimations()
     {

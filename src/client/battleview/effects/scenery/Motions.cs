@@ -12,7 +12,7 @@ public sealed class RotateObject : Behaviour
     /// <summary>The time step for which the turns are given. They are scaled for other steps.</summary>
     public const float defaultTimeStep = 1 / 30f;
 
-    [Setting] public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
+    public float RotationSpeedX, RotationSpeedY, RotationSpeedZ, localRotationSpeedX, localRotationSpeedY, localRotationSpeedZ;
     private Quaternion _localRotation, _worldRotation, _timeAdjustedLocalRotation, _timeAdjustedWorldRotation;
     private float _lastDeltaTime = -1;
     private bool _hasWorldSpaceRotation;
@@ -56,7 +56,7 @@ public sealed class RotationScript : Behaviour
 {
     private const int Lean = 40;
 
-    [Setting] public float speedMin = 200, speedMax = 400, scaleMin = 0.5f, scaleMax = 1.5f;
+    public float speedMin = 200, speedMax = 400, scaleMin = 0.5f, scaleMax = 1.5f;
     private float _speed, _scale;
 
     protected override void OnStarted()
@@ -74,9 +74,9 @@ public sealed class RotationScript : Behaviour
 /// <summary>Scales its object to a given size as soon as it appears.</summary>
 public sealed class ScaleOverTime : Behaviour
 {
-    [Setting] public Vector3 scaleTo;
-    [Setting] public float scaleDuration = 1;
-    [Setting] public Curve curve = Curve.Linear(0, 1);
+    public Vector3 scaleTo;
+    public float scaleDuration = 1;
+    public Curve curve = Curve.Linear(0, 1);
 
     public IEnumerator Scale(float time)
     {
@@ -96,8 +96,8 @@ public sealed class ScaleOverTime : Behaviour
 /// <summary>Scales its object all the time, by a factor a second.</summary>
 public sealed class ScaleObject : Behaviour
 {
-    [Setting] public Vector3 targetScaleMultiplier = Vector3.One;
-    [Setting] public float speed = 1;
+    public Vector3 targetScaleMultiplier = Vector3.One;
+    public float speed = 1;
 
     protected override void OnFixedStep() =>
         Transform.LocalScale = Vector3.Lerp(Transform.LocalScale, Transform.LocalScale * targetScaleMultiplier, Math.Clamp(speed * Clock.FixedStep, 0, 1));
@@ -106,10 +106,10 @@ public sealed class ScaleObject : Behaviour
 /// <summary>Moves its object along with another one, at its initial distance from the origin.</summary>
 public sealed class InheritPosition : Behaviour
 {
-    [Setting] public Transform? parentPositionTransform;
+    public Transform? parentPositionTransform;
 
     /// <summary>Whether the object keeps its own height.</summary>
-    [Setting] public bool notYAxis;
+    public bool notYAxis;
     private Vector3 _offset;
 
     protected override void OnCreated()
@@ -130,7 +130,7 @@ public sealed class InheritPosition : Behaviour
 /// <summary>Gives its object the same size as another one.</summary>
 public sealed class InheritScale : Behaviour
 {
-    [Setting] public Transform? parentScaleTransform;
+    public Transform? parentScaleTransform;
 
     protected override void OnCreated()
     {
@@ -147,7 +147,7 @@ public sealed class InheritScale : Behaviour
 /// <summary>Turns its object towards a target, a little in each frame.</summary>
 public sealed class LookAtObject : Behaviour
 {
-    [Setting] public Transform? target;
+    public Transform? target;
 
     protected override void OnFixedStep()
     {
@@ -158,8 +158,8 @@ public sealed class LookAtObject : Behaviour
 /// <summary>Turns the front of its object to the camera.</summary>
 public sealed class CameraFacingBillboard : Behaviour
 {
-    [Setting] public bool update = true;
-    [Setting] public Camera? referenceCamera;
+    public bool update = true;
+    public Camera? referenceCamera;
 
     public void FaceCamera()
     {
@@ -185,7 +185,7 @@ public sealed class SnapToGround : Behaviour
     private const float Above = 100;
 
     /// <summary>Whether the object leans like the ground.</summary>
-    [Setting] public bool alignToGround;
+    public bool alignToGround;
 
     public void rayCast()
     {
@@ -201,7 +201,7 @@ public sealed class SnapToGround : Behaviour
 /// <summary>Starts the clip at a random time, so that neighbours do not move alike.</summary>
 public sealed class AnimationOffset : Behaviour
 {
-    [Setting] public float offsetSeconds;
+    public float offsetSeconds;
     private ClipPlayer? _animation;
 
     protected override void OnCreated() => _animation = Get<ClipPlayer>();
@@ -219,10 +219,10 @@ public sealed class RandomAnimSpeed : Behaviour
 {
     public const float Slowest = 0.1f, Fastest = 2.5f;
 
-    [Setting] public float minSpeed = Slowest, maxSpeed = Fastest;
+    public float minSpeed = Slowest, maxSpeed = Fastest;
 
     /// <summary>The range of times at which the animator begins, in seconds.</summary>
-    [Setting] public float minPlaybackTime, maxPlaybackTime;
+    public float minPlaybackTime, maxPlaybackTime;
 
     protected override void OnEnabled()
     {

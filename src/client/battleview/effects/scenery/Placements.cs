@@ -15,7 +15,7 @@ public sealed class FaceHexContentForward : Behaviour
 public sealed class LockRotation : Behaviour
 {
     /// <summary>The rotation in the world, in degrees.</summary>
-    [Setting] public Vector3 rotations;
+    public Vector3 rotations;
 
     protected override void OnLateFrame() => Transform.Rotation = Turn.By(rotations);
 }
@@ -25,7 +25,7 @@ public sealed class LockShadowTransform : Behaviour
 {
     public enum Space { World = 0, Self = 1 }
 
-    [Setting] public Space space;
+    public Space space;
     private Space _oldSpace;
     private Quaternion _rotation = Quaternion.Identity;
 
@@ -40,7 +40,7 @@ public sealed class LockShadowTransform : Behaviour
 /// <summary>Raises its object above the position that an animation gives it.</summary>
 public sealed class OffsetAnimationHeight : Behaviour
 {
-    [Setting] public float HeightOffset;
+    public float HeightOffset;
 
     protected override void OnLateFrame() => Transform.Position += new Vector3(0, HeightOffset, 0);
 }
@@ -48,7 +48,7 @@ public sealed class OffsetAnimationHeight : Behaviour
 /// <summary>Keeps its object at the position of a target.</summary>
 public sealed class SimplePositionConstraint : Behaviour
 {
-    [Setting] public Transform? target;
+    public Transform? target;
 
     public void SetTarget(Transform? target)
     {
@@ -68,7 +68,7 @@ public sealed class SimplePositionConstraint : Behaviour
 /// <summary>Keeps its object at the position of a target and turned like it.</summary>
 public sealed class SimpleParentConstraint : Behaviour
 {
-    [Setting] public Transform? target;
+    public Transform? target;
 
     public void SetTarget(Transform? target)
     {
@@ -90,10 +90,10 @@ public sealed class MirrorObject : Behaviour
 {
     private static readonly int _worldToMirror = Shader.Id("_WorldToMirror");
 
-    [Setting] public Transform? objectInFrontOfMirror;
+    public Transform? objectInFrontOfMirror;
 
     /// <summary>The plane of the mirror, whose upper side reflects.</summary>
-    [Setting] public Renderer? mirrorPlane;
+    public Renderer? mirrorPlane;
 
     /// <summary>Mirroring turns the faces of a mesh inwards, so their order is reversed.</summary>
     protected override void OnStarted()
@@ -116,8 +116,8 @@ public sealed class MirrorObject : Behaviour
 /// <summary>Moves its object to the place where the object with the given name is seen. If that one belongs to the interface, the place in the scene behind it is used.</summary>
 public sealed class MoveToObjectByName : Behaviour
 {
-    [Setting] public string objectName = "";
-    [Setting] public Camera? optionalLocalCamera;
+    public string objectName = "";
+    public Camera? optionalLocalCamera;
 
     public void TryMove()
     {
@@ -133,14 +133,14 @@ public sealed class MoveToObjectByName : Behaviour
 /// <summary>Creates a copy of a template each time its object appears.</summary>
 public sealed class InstantiatePrefab : Behaviour
 {
-    [Setting] public SceneObject? Prefab;
+    public SceneObject? Prefab;
 
     /// <summary>The place of the copy; null for this object's own place.</summary>
-    [Setting] public Transform? SpawnTransform;
+    public Transform? SpawnTransform;
 
     /// <summary>The targets that the copy follows: the first with its position only, the second also with its rotation.</summary>
-    [Setting] public Transform? PositionConstrainTarget, ParentConstrainTarget;
-    [Setting] public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
+    public Transform? PositionConstrainTarget, ParentConstrainTarget;
+    public bool ParentUnderSpawnTransform, ResetScale, ResetPosition;
 
     protected override void OnEnabled()
     {
@@ -159,9 +159,9 @@ public sealed class InstantiatePrefab : Behaviour
 /// <summary>Creates particles, which come from the whole surface of a body if there is one.</summary>
 public sealed class SpawnParticles : Behaviour
 {
-    [Setting] public ParticleSystem? ParticleSystemPrefab;
-    [Setting] public Renderer? SpawnMeshRenderer;
-    [Setting] public float NormalOffset;
+    public ParticleSystem? ParticleSystemPrefab;
+    public Renderer? SpawnMeshRenderer;
+    public float NormalOffset;
     private ParticleSystem? _particleSystem;
 
     public void SpawnFromMesh(Renderer meshRenderer)

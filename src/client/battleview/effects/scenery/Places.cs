@@ -8,8 +8,8 @@ namespace KalnClient;
 /// <summary>Keeps the position of its object in the world on the chosen axes.</summary>
 public sealed class LockPosition : Behaviour
 {
-    [Setting] public Vector3 Position;
-    [Setting] public bool LockX, LockY, LockZ;
+    public Vector3 Position;
+    public bool LockX, LockY, LockZ;
 
     protected override void OnLateFrame()
     {
@@ -22,9 +22,9 @@ public sealed class LockPosition : Behaviour
 public sealed class LockLocalRotation : Behaviour
 {
     /// <summary>The rotation that is held, in degrees.</summary>
-    [Setting] public Vector3 LocalRotations;
-    [Setting] public float LerpTime = 0.5f;
-    [Setting] public bool Lock;
+    public Vector3 LocalRotations;
+    public float LerpTime = 0.5f;
+    public bool Lock;
     private bool _locking, _lerping;
     private float _lerpTime;
     private Quaternion _animated;
@@ -73,8 +73,8 @@ public sealed class NoiseTransform : Behaviour
 
     private const int Seeds = 1000;
 
-    [Setting] public NoiseOptions YRotationNoise = new(), XPositionNoise = new(), YPositionNoise = new();
-    [Setting] public float Scale = 1;
+    public NoiseOptions YRotationNoise = new(), XPositionNoise = new(), YPositionNoise = new();
+    public float Scale = 1;
     private int _seed;
 
     protected override void OnStarted() => _seed = Rng.Range(0, Seeds);
@@ -94,12 +94,12 @@ public sealed class RandomPositionInSphere : Behaviour
 {
     private const float Least = 1e-5f;
 
-    [Setting] public Transform? TargetTransform, SphereCenter;
-    [Setting] public float Radius = 2;
+    public Transform? TargetTransform, SphereCenter;
+    public float Radius = 2;
 
     /// <summary>Whether the point lies at the height of the middle, and whether it lies on the surface of the sphere.</summary>
-    [Setting] public bool FlatCircle, OnSphere;
-    [Setting] public Vector3 SphereScale = Vector3.One;
+    public bool FlatCircle, OnSphere;
+    public Vector3 SphereScale = Vector3.One;
 
     protected override void OnStarted()
     {
@@ -114,12 +114,12 @@ public sealed class RandomPositionInSphere : Behaviour
 /// <summary>Moves an object to a random one of several places each time it appears.</summary>
 public sealed class RandomTransform : Behaviour
 {
-    [Setting] public float AnimationTime;
-    [Setting] public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
+    public float AnimationTime;
+    public List<Transform> PossibleTransforms = [], AdditionalTargetTransforms = [];
 
     /// <summary>The object that is moved; null for this one.</summary>
-    [Setting] public Transform? TargetTransform;
-    [Setting] public bool AnimateRotation, AnimatePosition;
+    public Transform? TargetTransform;
+    public bool AnimateRotation, AnimatePosition;
 
     protected override void OnEnabled()
     {
@@ -140,7 +140,7 @@ public sealed class RandomMultiTransform : Behaviour
 {
     public readonly record struct TransformValues(Vector3 LocalPosition, Quaternion LocalRotation, Vector3 LocalScale);
 
-    [Setting] public List<Transform> TargetTransforms = [];
+    public List<Transform> TargetTransforms = [];
 
     /// <summary>The arrangements, each a list with a value for each object.</summary>
     public List<List<TransformValues>> TransformsConfigs = [];
@@ -171,8 +171,8 @@ public sealed class RandomMultiTransform : Behaviour
 /// <summary>Scales an object on all three axes by one number, which an animation can change.</summary>
 public sealed class ScaleControl : Behaviour
 {
-    [Setting] public float UniformScale = 1;
-    [Setting] public Transform? TargetTransform;
+    public float UniformScale = 1;
+    public Transform? TargetTransform;
 
     protected override void OnLateFrame()
     {
@@ -185,10 +185,10 @@ public sealed class ScaleControl : Behaviour
 /// <summary>Repeats a curve that sets the strength of a light.</summary>
 public sealed class LightFlashAnim : Behaviour
 {
-    [Setting] public Curve intensityOverTime = Curve.Linear(0, 1);
+    public Curve intensityOverTime = Curve.Linear(0, 1);
 
     /// <summary>The length of the curve.</summary>
-    [Setting] public float seconds = 1;
+    public float seconds = 1;
     private float _time;
 
     protected override void OnEnabled() => _time = 0;
@@ -203,7 +203,7 @@ public sealed class LightFlashAnim : Behaviour
 /// <summary>Gives the light of a larger object a wider range.</summary>
 public sealed class SyncLightRangeToScale : Behaviour
 {
-    [Setting] public float lightRange = 1;
+    public float lightRange = 1;
 
     protected override void OnStarted()
     {
@@ -214,8 +214,8 @@ public sealed class SyncLightRangeToScale : Behaviour
 /// <summary>Gives several particle systems the same two colours.</summary>
 public sealed class ColorParticleSystems : Behaviour
 {
-    [Setting] public List<ParticleSystem> ParticleSystems = [];
-    [Setting] public Color PrimaryColor = Color.White, SecondaryColor = Color.White;
+    public List<ParticleSystem> ParticleSystems = [];
+    public Color PrimaryColor = Color.White, SecondaryColor = Color.White;
 
     public void ApplyColor()
     {
@@ -228,8 +228,8 @@ public sealed class ColorParticleSystems : Behaviour
 /// <summary>Starts and stops several particle systems together.</summary>
 public sealed class ParticleEmissionControl : Behaviour
 {
-    [Setting] public List<ParticleSystem> _particleSystems = [];
-    [Setting] public bool _emitOnAwake;
+    public List<ParticleSystem> _particleSystems = [];
+    public bool _emitOnAwake;
 
     public void StartEmitting() => Set(true);
     public void StopEmitting() => Set(false);
@@ -245,7 +245,7 @@ public sealed class ParticleEmissionControl : Behaviour
 /// <summary>Pauses a particle system now and then.</summary>
 public sealed class ControlParticleLoop : Behaviour
 {
-    [Setting] public ParticleSystem? ParticleSystem;
+    public ParticleSystem? ParticleSystem;
     public MinMaxFloat SecondsToRunLoop, SecondsToPauseLoop;
 
     protected override void OnStarted() => Run(Loop());

@@ -29,9 +29,9 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     private const float Beyond = 14;
 
     /// <summary>The number of particles a second for each tile. If it is 0, the number doesn't depend on the board.</summary>
-    [Setting] public float Rate;
-    [Setting] public Vector3 Way = Vector3.UnitX;
-    [Setting] public bool OnlyAround;
+    public float Rate;
+    public Vector3 Way = Vector3.UnitX;
+    public bool OnlyAround;
     private float _rate;
 
     public void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -82,10 +82,10 @@ public sealed class CloudAmbientEffectVisuals : ASceneryVisual
 {
     private const float Margin = 14;
 
-    [Setting] public List<GroundShade> Clouds = [];
+    public List<GroundShade> Clouds = [];
 
     /// <summary>Units a second.</summary>
-    [Setting] public Vector3 Wind = new(0.9f, 0, 0.35f);
+    public Vector3 Wind = new(0.9f, 0, 0.35f);
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -114,10 +114,10 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     /// <summary>The places of plants behind the board as shares of its width, between the other scenery there. All other plants stand beside the board.</summary>
     private static readonly float[] _free = [0.18f, 0.36f];
 
-    [Setting] public List<Transform> Plants = [];
+    public List<Transform> Plants = [];
 
     /// <summary>The greatest angle in degrees by which plants bend.</summary>
-    [Setting] public float Bend = 16;
+    public float Bend = 16;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
@@ -152,12 +152,12 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
-    [Setting] public List<Transform> Landmarks = [];
+    public List<Transform> Landmarks = [];
 
     /// <summary>
     /// The place of each landmark. X and Y name a point on the board as shares of its width and length, and Z and W are the landmark's distances from that point, to the right and to the back.
     /// </summary>
-    [Setting] public List<Vector4> Places = [];
+    public List<Vector4> Places = [];
     private float _turn;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -182,11 +182,11 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 /// <summary>A flag on a pole that streams in the wind. The wind comes from a <see cref="StretchBoneChain"/>.</summary>
 public sealed class Cloth : Behaviour
 {
-    [Setting] public List<Transform> Bones = [];
+    public List<Transform> Bones = [];
 
     /// <summary>The distance from one bone to the next.</summary>
-    [Setting] public float Step = 0.4f;
-    [Setting] public float Phase;
+    public float Step = 0.4f;
+    public float Phase;
 
     protected override void OnFrame()
     {
@@ -209,11 +209,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>A margin around the picture, as a share of it, because wings and shadows reach into the picture from outside.</summary>
     private const float Edge = 0.08f;
 
-    [Setting] public BoidController Flock = null!;
-    [Setting] public SkinnedMeshRenderer Body = null!;
+    public BoidController Flock = null!;
+    public SkinnedMeshRenderer Body = null!;
 
     /// <summary>The time without birds after the start of the battle, in seconds.</summary>
-    [Setting] public float ScaredFor = 14;
+    public float ScaredFor = 14;
     private Action? _calmDown;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -281,11 +281,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
 public sealed class TileAmbientEffectVisuals : ASceneryVisual
 {
     /// <summary>The words that the tiles' names contain, and the particles for each entry, which come in bursts.</summary>
-    [Setting] public List<string> Kinds = [];
-    [Setting] public List<ParticleSystem> Signs = [];
+    public List<string> Kinds = [];
+    public List<ParticleSystem> Signs = [];
 
     /// <summary>The seconds between two effects, for a single tile of a kind.</summary>
-    [Setting] public float Pause = 4;
+    public float Pause = 4;
 
     public override void StartEffect()
     {

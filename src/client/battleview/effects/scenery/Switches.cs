@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Gives a body another material while this component is switched on.</summary>
 public sealed class SwitchMaterial : Behaviour
 {
-    [Setting] public Material? MaterialToSwitchTo;
+    public Material? MaterialToSwitchTo;
     private Renderer? _renderer;
     private Material? _initialMaterial;
 
@@ -28,8 +28,8 @@ public sealed class SwitchMaterial : Behaviour
 /// <summary>Gives its body another material when a clip says so.</summary>
 public sealed class SwapMaterial : Behaviour
 {
-    [Setting] public Material? newMaterial;
-    [Setting] public bool swapMaterial;
+    public Material? newMaterial;
+    public bool swapMaterial;
     private Renderer? _skinnedRenderer;
 
     protected override void OnStarted() => _skinnedRenderer = Get<SkinnedMeshRenderer>();
@@ -43,7 +43,7 @@ public sealed class SwapMaterial : Behaviour
 /// <summary>Gives its bodies a material of their own, so that changes don't affect other bodies.</summary>
 public sealed class MakeMaterialInstance : Behaviour
 {
-    [Setting] public List<Renderer> objectRenderers = [];
+    public List<Renderer> objectRenderers = [];
 
     protected override void OnStarted()
     {
@@ -54,11 +54,11 @@ public sealed class MakeMaterialInstance : Behaviour
 /// <summary>Writes the same numbers into all vertices of a mesh, where its material reads them.</summary>
 public sealed class WriteMeshValues : Behaviour
 {
-    [Setting] public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
-    [Setting] public float uv1_x, uv1_y, uv1_z, uv1_w;
+    public bool write_uv1_x, write_uv1_y, write_uv1_z, write_uv1_w;
+    public float uv1_x, uv1_y, uv1_z, uv1_w;
 
     /// <summary>The mesh; null for that of this object.</summary>
-    [Setting] public Mesh? mesh;
+    public Mesh? mesh;
 
     public void WriteValues()
     {
@@ -108,7 +108,7 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
     public List<ShowHideGroup> ShowHideConfigList = [];
 
     /// <summary>The group that is shown at first; none if the number is not in the list.</summary>
-    [Setting] public int ShowHideConfig;
+    public int ShowHideConfig;
 
     /// <param name="configIndex">The number of the group. The nearest one is used for numbers outside the list.</param>
     public void ShowHideGameObjects(int configIndex)
@@ -122,7 +122,7 @@ public sealed class ActivateDeactivateWithConfig : Behaviour
 /// <summary>Hides an object that is only needed while the scene is edited.</summary>
 public sealed class DeactivateOnStart : Behaviour
 {
-    [Setting] public List<SceneObject> GameObjectsToDeactivate = [];
+    public List<SceneObject> GameObjectsToDeactivate = [];
 
     protected override void OnStarted()
     {
@@ -139,7 +139,7 @@ public sealed class SetGameObjectInactive : Behaviour
 /// <summary>Gives the particles of timelines a different seed each time.</summary>
 public sealed class RandomizeTimelineParticleSeed : Behaviour
 {
-    [Setting] public List<TimelinePlayer> Timelines = [];
+    public List<TimelinePlayer> Timelines = [];
 
     protected override void OnCreated()
     {

@@ -21,25 +21,25 @@ public sealed class Trail : Behaviour
     private const int Capacity = 100, Growth = 50;
     private static readonly int _tintColor = Shader.Id("_TintColor"), _plain = Shader.Id("_Color");
 
-    [Setting] public Material? material;
+    public Material? material;
 
     /// <summary>Whether the trail grows at present.</summary>
-    [Setting] public bool emit = true;
+    public bool emit = true;
 
     /// <summary>In seconds. With a duration of 0 the trail never ends.</summary>
-    [Setting] public float emitStartDelay, emitDuration = 3, lifeTime = 1;
-    [Setting] public bool showInUI;
+    public float emitStartDelay, emitDuration = 3, lifeTime = 1;
+    public bool showInUI;
 
     /// <summary>The colours from the newest point to the oldest.</summary>
-    [Setting] public List<Color> colors = [default];
-    [Setting] public List<float> widths = [0];
+    public List<Color> colors = [default];
+    public List<float> widths = [0];
 
     /// <summary>A new point is added when the path has turned by this angle in degrees, or has become this long.</summary>
-    [Setting] public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
+    public float maxAngle = 2, minVertexDistance = 0.1f, maxVertexDistance = 1;
 
     /// <summary>With more points than this, new ones are added more rarely.</summary>
-    [Setting] public int optimizeCount = 30;
-    [Setting] public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
+    public int optimizeCount = 30;
+    public float optimizeAngleInterval = 0.1f, optimizeDistanceInterval = 0.05f;
 
     /// <summary>The points, beginning with the newest, which follows the object.</summary>
     private Point[] _points = new Point[Capacity];
@@ -188,7 +188,7 @@ public sealed class Trail : Behaviour
 /// <summary>Scales the width of a trail with the size of its object.</summary>
 public sealed class ScaleTrailWidth : Behaviour
 {
-    [Setting] public TrailRenderer? _trailRenderer;
+    public TrailRenderer? _trailRenderer;
     private float _initialWidth, _initialScaleX = 1;
 
     /// <summary>Makes the present size the one at which the trail has its normal width.</summary>

@@ -11,8 +11,8 @@ public sealed class ShowVariation : Behaviour
 {
     private const int Turns = 7, Degrees = 60;
 
-    [Setting] public bool ApplyRandomRotation, UseChildren = true, RunOnStart = true;
-    [Setting] public List<Transform> Variations = [];
+    public bool ApplyRandomRotation, UseChildren = true, RunOnStart = true;
+    public List<Transform> Variations = [];
     private static int _seed = -1;
     private Transform? _selection;
 
@@ -67,10 +67,10 @@ public sealed class PlayRandomIdleAnimation : Behaviour
     private const string Variation = "Variation", Finished = "IdleFinished";
 
     /// <summary>The weights of the idle animations.</summary>
-    [Setting] public List<float> Weights = [];
+    public List<float> Weights = [];
 
     /// <summary>In seconds.</summary>
-    [Setting] public float Transition = 0.1f;
+    public float Transition = 0.1f;
     private Animator? _animator;
     private UnitViewAnimationEventReceiver? _receiver;
 
@@ -117,10 +117,10 @@ public sealed class EnableRandomPosition : Behaviour
 {
     private const int Degrees = 60, LeastTurns = 2, TurnsBelow = 5;
 
-    [Setting] public Transform? targetObject, RootRandomRotationTransform;
-    [Setting] public bool RandomHexRotation;
-    [Setting] public List<SceneObject> GameObjectPositionList = [];
-    [Setting] public List<Transform> Shadows = [];
+    public Transform? targetObject, RootRandomRotationTransform;
+    public bool RandomHexRotation;
+    public List<SceneObject> GameObjectPositionList = [];
+    public List<Transform> Shadows = [];
     private readonly List<Vector3> _shadowsOffsets = [];
     private int _randomObjId;
 
@@ -157,7 +157,7 @@ public sealed class EnableRandomPosition : Behaviour
 /// <summary>Turns its object by a random angle at the start, in degrees within each range.</summary>
 public sealed class RandomStartRotation : Behaviour
 {
-    [Setting] public float randomRangeXStart, randomRangeXEnd, randomRangeYStart, randomRangeYEnd, randomRangeZStart, randomRangeZEnd;
+    public float randomRangeXStart, randomRangeXEnd, randomRangeYStart, randomRangeYEnd, randomRangeZStart, randomRangeZEnd;
 
     protected override void OnStarted() =>
         Transform.LocalAngles = new(Rng.Range(randomRangeXStart, randomRangeXEnd), Rng.Range(randomRangeYStart, randomRangeYEnd), Rng.Range(randomRangeZStart, randomRangeZEnd));
@@ -166,11 +166,11 @@ public sealed class RandomStartRotation : Behaviour
 /// <summary>Gives its object a random size at the start.</summary>
 public sealed class RandomStartScale : Behaviour
 {
-    [Setting] public float randomRangeMin = 0.5f, randomRangeMax = 1;
-    [Setting] public Curve randomDistribution = Curve.Linear(0, 1);
+    public float randomRangeMin = 0.5f, randomRangeMax = 1;
+    public Curve randomDistribution = Curve.Linear(0, 1);
 
     /// <summary>Whether a new size is chosen each time the object appears, not only the first time.</summary>
-    [Setting] public bool onEnable;
+    public bool onEnable;
 
     public void DoIt() => Transform.LocalScale = new(randomRangeMin + (randomRangeMax - randomRangeMin) * Math.Clamp(randomDistribution.At(Rng.Value()), 0, 1));
 
@@ -188,7 +188,7 @@ public sealed class RandomStartScale : Behaviour
 /// <summary>Turns its object by a random angle about the chosen axes at the start.</summary>
 public sealed class RandomizeRotation : Behaviour
 {
-    [Setting] public bool x, y, z;
+    public bool x, y, z;
 
     protected override void OnStarted()
     {
@@ -201,8 +201,8 @@ public sealed class RandomizeRotation : Behaviour
 /// <summary>Hides one of several objects after the other, and then none.</summary>
 public sealed class ToggleObject : Behaviour
 {
-    [Setting] public List<SceneObject> ObjectsToToggle = [];
-    [Setting] public List<string> ObjectsToToggleByName = [];
+    public List<SceneObject> ObjectsToToggle = [];
+    public List<string> ObjectsToToggleByName = [];
     private readonly List<SceneObject> _objectsToToggle = [];
     private int _currentObject;
 

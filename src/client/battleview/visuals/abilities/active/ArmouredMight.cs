@@ -19,22 +19,22 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     private static readonly int _window = Shader.Id("_MainTex_ST");
 
     /// <summary>The seconds for turning by one degree.</summary>
-    [Setting] public float RotationDurationPerAngle = 0.01f;
-    [Setting] public Curve RotationCurve = Curve.Linear(0, 1), MovementEaseIn = Curve.Linear(0, 1), MovementEaseOut = Curve.Linear(0, 1);
+    public float RotationDurationPerAngle = 0.01f;
+    public Curve RotationCurve = Curve.Linear(0, 1), MovementEaseIn = Curve.Linear(0, 1), MovementEaseOut = Curve.Linear(0, 1);
 
     /// <summary>The movement of the tracks for one degree, and for one tile.</summary>
-    [Setting] public float TrackRotationSpeed, TrackSpeed;
+    public float TrackRotationSpeed, TrackSpeed;
 
     /// <summary>The seconds for each tile. The first and the last one have their own value.</summary>
-    [Setting] public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
-    [Setting] public SceneObject DamageEffectPrefab = null!;
+    public float MoveDurationPerTile = 0.2f, EaseMoveDurationPerTile = 0.2f;
+    public SceneObject DamageEffectPrefab = null!;
 
     /// <summary>The seconds of exhaust smoke for each tile.</summary>
-    [Setting] public float DisableScorvsAfter = 1;
-    [Setting] public float DelayBeforePush = 0.2f;
+    public float DisableScorvsAfter = 1;
+    public float DelayBeforePush = 0.2f;
 
     /// <summary>The exhaust smoke for models without one.</summary>
-    [Setting] public SceneObject? ExhaustSmoke;
+    public SceneObject? ExhaustSmoke;
 
     private readonly Curve _straight = Curve.Linear(0, 1);
     private List<Renderer> _tracks = [];

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class BloodyFuryVisuals : StyledAbilityVisuals
 {
     /// <summary>The seconds for all hits on the first target, whatever their number.</summary>
-    [Setting] public float AttackDuration = 0.6f;
+    public float AttackDuration = 0.6f;
 
     protected override IEnumerator Show()
     {

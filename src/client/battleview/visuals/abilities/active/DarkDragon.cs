@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.DarkDragon)]
 public sealed class DarkDragonVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DragonFlyTime = 1;
+    public float DragonFlyTime = 1;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class DutyEternalVisuals : StyledAbilityVisuals
 {
     private const float UntilOverhead = 0.6f;
-    [Setting] public float FadeOut = 0.2f;
+    public float FadeOut = 0.2f;
     protected override float SizeInSky => 3;
 
     protected override IEnumerator Show()

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.EnemyOfTheCrown)]
 public sealed class EnemyOfTheCrownVisuals : CurseAbilityVisuals
 {
-    [Setting] public float AttackDelay = 0.15f;
+    public float AttackDelay = 0.15f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class ExemplarOfTheMesharoVisuals : StyledAbilityVisuals
 {
     /// <summary>The seconds until the camera shakes.</summary>
-    [Setting] public float ShakeDelay = 0.2f;
+    public float ShakeDelay = 0.2f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.GunnersKillOnSight_Attack)]
 public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 {
-    [Setting] public float ArcTime = 0.4f;
+    public float ArcTime = 0.4f;
     protected override IEnumerator Show() => Rake(ArcTime, returns: true);
 }
 
@@ -16,7 +15,7 @@ public sealed class GunnersKillOnSight_AttackVisuals : DelayedAbilityVisuals
 public sealed class GunnersKillOnSightVisuals : AimAbilityVisuals
 {
     /// <summary>The seconds for one degree, and for the shortest turn.</summary>
-    [Setting] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
+    public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
     /// <summary>The targets are those in front of the vehicle, so a turret that points elsewhere first turns back.</summary>
     protected override IEnumerator TurnToAim() => GetTurretParent() is not { } turret ? base.TurnToAim() : Utils.Actions.Rotate.WaitForTransformRotationTowardsAngle(

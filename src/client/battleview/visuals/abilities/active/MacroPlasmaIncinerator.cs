@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.MacroPlasmaIncinerator_Attack)]
 public sealed class MacroPlasmaIncinerator_AttackVisuals : APassiveAbilityVisualsBase
 {
-    [Setting] public ProjectileAnimationEventConfig projectileConfig = null!;
+    public ProjectileAnimationEventConfig projectileConfig = null!;
 
     internal override void SetArt(Element element) => projectileConfig = AbilityArt.Projectile(element);
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.MultiThreatEliminator)]
 public sealed class MultiThreatEliminatorVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DelayBetweenShots = 0.2f;
+    public float DelayBetweenShots = 0.2f;
 
     protected override IEnumerator Show() => Salvo(DelayBetweenShots);
 }

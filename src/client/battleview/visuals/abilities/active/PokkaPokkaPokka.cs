@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.PokkaPokkaPokka)]
 public sealed class PokkaPokkaPokkaVisuals : StyledAbilityVisuals
 {
-    [Setting] public float shakeAmount = 0.5f;
+    public float shakeAmount = 0.5f;
     private const float Pause = 0.03f;
     private const int LeastShots = 9;
 

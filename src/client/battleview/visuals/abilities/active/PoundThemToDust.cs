@@ -11,7 +11,7 @@ public sealed class PoundThemToDust_AttackVisuals : DelayedAbilityVisuals
     private const float RockingDuration = 0.6f, RockingStrength = 9;
 
     /// <summary>The seconds for turning the turret.</summary>
-    [Setting] public float Duration = 0.5f;
+    public float Duration = 0.5f;
 
     /// <summary>If there is a turret, only this part turns.</summary>
     protected override IEnumerator TurnToAim() => FindGround() is not { } aim || GetTurretParent() is not { } turret

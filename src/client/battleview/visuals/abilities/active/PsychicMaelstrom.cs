@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.PsychicMaelstrom)]
 public sealed class PsychicMaelstromVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DelayBetweenDamages = 0.1f;
+    public float DelayBetweenDamages = 0.1f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.RadBombardment)]
 public sealed class RadBombardmentVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DelayBetweenTile = 0.5f;
+    public float DelayBetweenTile = 0.5f;
 
     protected override bool LeavesEffectsAtOnce => true;
     protected override IEnumerator Show() => Bombard(DelayBetweenTile, withGround: true, alongGround: true);

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class RammingSpeedVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
-    [Setting] public float DelayAfterStartupFx = 0.1f;
+    public float DelayAfterStartupFx = 0.1f;
 
     /// <summary>If the target has struck back during the charge, only the impact is shown.</summary>
     protected override void Animate()

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.ScytheOfDust)]
 public sealed class ScytheOfDustVisuals : StyledAbilityVisuals
 {
-    [Setting] public float ArcTime = 0.4f;
+    public float ArcTime = 0.4f;
 
     protected override IEnumerator Show() => Sweep(ArcTime);
 }

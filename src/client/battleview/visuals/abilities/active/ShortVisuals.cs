@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -45,7 +44,7 @@ public sealed class BarrelOfBrewVisuals : SplashAbilityVisuals;
 public sealed class BasiliskBarrageVisuals : StyledAbilityVisuals
 {
     private const int HitsOfShell = 2;
-    [Setting] public float StaggerDelay = 0.2f;
+    public float StaggerDelay = 0.2f;
     protected override IEnumerator Show() => Bombard(StaggerDelay, hitsOfShell: HitsOfShell);
 }
 
@@ -196,7 +195,7 @@ public sealed class DanceOfDaggersVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.DarkTalonStrike)]
 public sealed class DarkTalonStrikeVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DarkTalonFlyTime = 1;
+    public float DarkTalonFlyTime = 1;
     protected override IEnumerator Show() => Flyby(DarkTalonFlyTime, AnyCorner);
 }
 
@@ -227,7 +226,7 @@ public sealed class EarlyWarningOverrideVisuals() : CallingVisuals(Arrival.InFlo
 [Shows(ActiveAbilityType.EntropyCannons)]
 public sealed class EntropyCannonsVisuals : StyledAbilityVisuals
 {
-    [Setting] public float Duration = 0.9f;
+    public float Duration = 0.9f;
     protected override AbilityVisualsConfig Config => new(AbilityVisualsOption.NeedsAtLeastOneHitTarget);
     protected override IEnumerator Show() => Hold(Duration);
 }
@@ -371,7 +370,7 @@ public sealed class GrapnelLauncherVisuals : ReelAbilityVisuals
 public sealed class HadesAutocannonsVisuals : StyledAbilityVisuals
 {
     private const float BetweenShakes = 0.1f;
-    [Setting] public float ArcTime = 0.4f;
+    public float ArcTime = 0.4f;
 
     protected override IEnumerator Show()
     {
@@ -391,7 +390,7 @@ public sealed class HammerOfWrathVisuals : StyledAbilityVisuals
 [Shows(ActiveAbilityType.HellfireShells)]
 public sealed class HellfireShellsVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DelayBetweenProjectile = 0.1f;
+    public float DelayBetweenProjectile = 0.1f;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectile, waitsForEach: true);
 }
 
@@ -520,7 +519,7 @@ public sealed class MomentShackleVisuals : BlessAbilityVisuals
 [Shows(ActiveAbilityType.MurderousSwing)]
 public sealed class MurderousSwingVisuals : StyledAbilityVisuals
 {
-    [Setting] public float arcTime = 0.35f;
+    public float arcTime = 0.35f;
     protected override IEnumerator Show() => Sweep(arcTime);
 }
 
@@ -670,7 +669,7 @@ public sealed class ReapingTalonsVisuals : BlowAbilityVisuals;
 [Shows(ActiveAbilityType.Rensketh)]
 public sealed class RenskethVisuals : StyledAbilityVisuals
 {
-    [Setting] public float ArcTime = 0.4f;
+    public float ArcTime = 0.4f;
     protected override IEnumerator Show() => Rake(ArcTime, leftToRight: false, shakes: true);
 }
 
@@ -690,7 +689,7 @@ public sealed class RighteousRepugnanceNormalAttackVisuals : SpecialNormalAttack
 [Shows(ActiveAbilityType.RocketBarrage)]
 public sealed class RocketBarrageVisuals : FiringAroundVisuals
 {
-    [Setting] public float DelayBetweenProjectiles = 0.2f;
+    public float DelayBetweenProjectiles = 0.2f;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }
 

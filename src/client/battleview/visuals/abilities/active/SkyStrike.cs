@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 public sealed class SkyStrikeVisuals : StyledAbilityVisuals
 {
     protected override bool RunsFirst => true;
-    [Setting] public float JumpTime = 0.4f, JumpHeight = 7;
+    public float JumpTime = 0.4f, JumpHeight = 7;
 
     /// <summary>If the caster already stands beside his target, he still comes from the sky. Without a target he only walks.</summary>
     protected override IEnumerator Show()

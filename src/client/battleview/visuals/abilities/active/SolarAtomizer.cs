@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.SolarAtomizer_PendingAttack)]
 public sealed class SolarAtomizer_AttackVisuals : APassiveAbilityVisualsBase
 {
-    [Setting] public float Duration = 0.5f;
+    public float Duration = 0.5f;
     private const int Pulses = 3;
     private const float Shake = 0.5f;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.TacticalPrecision)]
 public sealed class TacticalPrecisionVisuals : StyledAbilityVisuals
 {
-    [Setting] public float ArcTime = 0.3f;
+    public float ArcTime = 0.3f;
     private bool IsCharging => Utils.Stream.Info.GetBoolean(TagKey.Is_Charging);
 
     /// <summary>If the unit hits all enemies around, it need not turn to a target.</summary>

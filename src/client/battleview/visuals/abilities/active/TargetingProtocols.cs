@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +6,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.TargetingProtocols_Attack)]
 public sealed class TargetingProtocols_AttackVisuals : OutlivingVisuals
 {
-    [Setting] public float DelayBetweenShots = 0.15f;
+    public float DelayBetweenShots = 0.15f;
     protected override IEnumerator Show() => HasFallen ? Bombard(DelayBetweenShots) : Salvo(DelayBetweenShots);
 }
 

@@ -9,7 +9,7 @@ namespace KalnClient;
 public sealed class Brem_TovrenHalskBossAttackVisuals : SpecialNormalAttackVisuals
 {
     /// <summary>The seconds for one degree, and for the shortest turn.</summary>
-    [Setting] public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
+    public float DurationPerAngle = 0.004f, MinDuration = 0.35f;
 
     protected override IEnumerator TurnToTarget(WeaponVisualConfig weapon)
     {

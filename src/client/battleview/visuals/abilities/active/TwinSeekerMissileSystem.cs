@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -9,7 +8,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.TwinSeekerMissileSystem)]
 public sealed class TwinSeekerMissileSystemVisuals : StyledAbilityVisuals
 {
-    [Setting] public float DelayBetweenProjectiles = 0.05f;
+    public float DelayBetweenProjectiles = 0.05f;
 
     protected override IEnumerator Show()
     {

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.ValkyrieStrike_Attack)]
 public sealed class ValkyrieStrike_AttackVisuals : OutlivingVisuals
 {
-    [Setting] public float RocketStaggerDelay = 0.1f;
+    public float RocketStaggerDelay = 0.1f;
 
     protected override IEnumerator Show()
     {

@@ -9,8 +9,8 @@ namespace KalnClient;
 [Shows(EffectType.BrunhalRocketLauncher, EffectType.BrunhalRocketLauncher_PendingTarget, EffectType.BrunhalRocketLauncher_SpottedTarget)]
 public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisuals
 {
-    [Setting] public SceneObject EnemyEffect = null!;
-    [Setting] public Vector3 Offset;
+    public SceneObject EnemyEffect = null!;
+    public Vector3 Offset;
     private bool _friendly;
 
     internal override void SetArt(Element element)

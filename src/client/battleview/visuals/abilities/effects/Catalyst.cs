@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.Catalyst_ExtraArmor_Effect, EffectType.Catalyst_ExtraBlockDamage_Effect, EffectType.Catalyst_ExtraBlockChance_Effect)]
 public sealed class CatalystEffectVisuals : DefaultUnitEffectVisuals
 {
-    [Setting] public SceneObject Effect1Leviathan = null!, Effect2Kronos = null!, Effect3Gorgon = null!;
+    public SceneObject Effect1Leviathan = null!, Effect2Kronos = null!, Effect3Gorgon = null!;
 
     internal override void SetArt(Element element) => Effect1Leviathan = Effect2Kronos = Effect3Gorgon = AbilityArt.LastingEffect("aura", element, 0.7f);
 

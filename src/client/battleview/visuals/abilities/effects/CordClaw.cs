@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(EffectType.CordClaw_AdditionHits)]
 public sealed class CordClaw_AdditionHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [Setting] public float Delay = 0.3f;
+    public float Delay = 0.3f;
 
     protected override IEnumerator ReceiveEffectInternal() { yield break; }
     protected override IEnumerator LoseEffectInternal() { yield break; }

@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(EffectType.DovozHound_AdditionalHits)]
 public sealed class DovozHoundAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [Setting] public SceneObject DamageFX = null!;
+    public SceneObject DamageFX = null!;
 
     internal override void SetArt(Element element) => DamageFX = AbilityArt.Effect("burst", element);
 

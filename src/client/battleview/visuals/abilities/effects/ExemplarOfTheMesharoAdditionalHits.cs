@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,10 +7,10 @@ namespace KalnClient;
 [Shows(EffectType.ExemplarOfTheMesharo_AdditionalHits)]
 public sealed class ExemplarOfTheMesharoAdditionalHitsEffectVisuals : AdditionalHitsVisuals
 {
-    [Setting] public ProjectileAnimationEventConfig ProjectileConfig = null!;
+    public ProjectileAnimationEventConfig ProjectileConfig = null!;
 
     /// <summary>The seconds from the last shot until the camera shakes.</summary>
-    [Setting] public float ShakeDelay = 0.2f;
+    public float ShakeDelay = 0.2f;
 
     internal override void SetArt(Element element) => ProjectileConfig = AbilityArt.Projectile(element);
 

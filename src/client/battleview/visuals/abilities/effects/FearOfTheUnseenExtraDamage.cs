@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(EffectType.FearOfTheUnseen_ExtraDamage)]
 public sealed class FearOfTheUnseenExtraDamageEffectVisuals : AdditionalHitsVisuals
 {
-    [Setting] public float Delay = 0.2f;
+    public float Delay = 0.2f;
 
     protected override IEnumerator Hit(List<GroupMessage> damage)
     {

@@ -9,9 +9,9 @@ namespace KalnClient;
 [Shows(EffectType.FearedInterrogator_Owner)]
 public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisuals
 {
-    [Setting] public ProjectileAnimationEventConfig Projectile = null!;
-    [Setting] public float DelayBetweenSmokes = 0.5f;
-    [Setting] public SceneObject? BackpackSmoke;
+    public ProjectileAnimationEventConfig Projectile = null!;
+    public float DelayBetweenSmokes = 0.5f;
+    public SceneObject? BackpackSmoke;
     private const float HeightOffset = 0.5f;
     private List<UnitView> _targets = [];
     private UnitView? _valdrek;

@@ -12,7 +12,7 @@ public sealed class GrimRetributionCounterAttackEffectVisuals : DefaultUnitEffec
     private const string Glow = "weapon_glow", AttackHappened = "AttackHappened";
 
     /// <summary>The light for models without one.</summary>
-    [Setting] public SceneObject? WeaponGlow;
+    public SceneObject? WeaponGlow;
 
     internal override void SetArt(Element element) => WeaponGlow = AbilityArt.LastingEffect("blaze", element, 0.3f);
 

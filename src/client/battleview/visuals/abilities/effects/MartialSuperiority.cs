@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -7,7 +6,7 @@ namespace KalnClient;
 [Shows(EffectType.MartialSuperiority_Visual)]
 public sealed class MartialSuperiorityEffectVisuals : AUnitEffectVisualsBase
 {
-    [Setting] public string GuardPositionAnimatorParameterName = "GuardPosition";
+    public string GuardPositionAnimatorParameterName = "GuardPosition";
 
     protected override IEnumerator ReceiveEffectInternal() => Guard(true);
     protected override IEnumerator LoseEffectInternal() => Guard(false);

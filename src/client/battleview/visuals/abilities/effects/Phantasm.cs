@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(EffectType.Phantasm, EffectType.EchoesFromTheVoid_Revive)]
 public class PhantasmEffectVisuals : DefaultTileEffectVisuals
 {
-    [Setting] public float fadeInDelay = 0.3f;
+    public float fadeInDelay = 0.3f;
     private SceneObject? _image;
     private Routine? _appearing;
 

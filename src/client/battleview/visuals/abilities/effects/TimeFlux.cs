@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxEffectVisual : PhantasmEffectVisuals
 {
-    [Setting] public SceneObject? flowSourceEffect, flowEffect;
+    public SceneObject? flowSourceEffect, flowEffect;
     private SceneObject _flowSource = null!, _flowTarget = null!;
 
     protected override Element Element => Element.Plasma;

@@ -11,7 +11,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
 {
     private const string OfStrike = " for effectId ";
 
-    [Setting] public SceneObject Effect = null!;
+    public SceneObject Effect = null!;
     private readonly Dictionary<int, SceneObject> _effectInstances = [];
 
     internal override void SetArt(Element element) => Effect = AbilityArt.LastingEffect("threat", element, 1);

@@ -10,16 +10,16 @@ namespace KalnClient;
 [Shows(EffectType.WeakerRearArmourOwner)]
 public sealed class WeakerRearArmourOwnerEffectVisuals : DefaultUnitEffectVisuals, IVisualsSelectUnitResponder
 {
-    [Setting] public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
+    public SceneObject TileEffect = null!, BorderTileEffect = null!, CritIcon = null!;
 
     /// <summary>The seconds between two waves.</summary>
-    [Setting] public float waveFrequency = 1;
-    [Setting] public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
+    public float waveFrequency = 1;
+    public float distanceBetweenTiles = 1, critSizeMultiplier = 1, critOffset, minAlpha = 0.2f, maxAlpha = 0.9f, minIconAlpha = 0.3f, maxIconAlpha = 1,
         minIconGrey = 0.5f, maxIconGrey = 1, minDistance, maxDistance;
-    [Setting] public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
+    public Vector2 remapT = new(-1, 2), remapTIcon = new(0, 1);
 
     /// <summary>Whether there is a small icon on each tile instead of a large one.</summary>
-    [Setting] public bool smallIcons;
+    public bool smallIcons;
 
     private static readonly int _alpha = Shader.Id("_Alpha"), _lumins = Shader.Id("_Lumins");
     private readonly List<(SceneObject Shown, Renderer[] Parts, float Distance)> _tiles = [];

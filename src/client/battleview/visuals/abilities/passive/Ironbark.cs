@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(TriggeredAbilityType.Ironbark)]
 public sealed class IronbarkVisuals : BlessingVisuals
 {
-    [Setting] public float SecondsToWaitBetweenHealAndRepair = 0.3f;
+    public float SecondsToWaitBetweenHealAndRepair = 0.3f;
 
     protected override IEnumerator Show()
     {

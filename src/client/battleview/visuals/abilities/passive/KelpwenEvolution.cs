@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -10,7 +9,7 @@ namespace KalnClient;
     TriggeredAbilityType.KelpwenNpcEggEvolution, TriggeredAbilityType.KelpwenNpcTadpoleEvolution, TriggeredAbilityType.KelpwenNpcFrogEvolution)]
 public sealed class KelpwenTadpoleEvolutionVisuals : SummoningGrowingVisuals
 {
-    [Setting] public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
+    public float EvolutionDelay = 0.3f, UpscaleAmount = 2, DownscaleAmount = 0.8f, ScaleUpTime = 0.2f, ScaleDownTime = 0.2f;
 
     protected override IEnumerator Show()
     {

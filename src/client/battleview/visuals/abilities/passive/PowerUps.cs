@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -26,7 +25,7 @@ public sealed class PowerUp_HeroSpawnVisuals : APowerUpVisuals
     protected override string Thing => Looks.Of(RootGroup.Source ?? Name).Thing is { Length: > 0 } thing ? thing : "wings";
     protected override string Sign => Thing;
 
-    [Setting] public OrbitDrop Drop = null!;
+    public OrbitDrop Drop = null!;
 
     internal override void SetArt(Element element) => Drop = new(element, AbilityArt.Sound(Name, element));
 

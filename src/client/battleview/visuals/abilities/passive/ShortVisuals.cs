@@ -1,6 +1,5 @@
 using System.Collections;
 using Art;
-using Engine;
 using KalnBattle;
 using KalnCore;
 
@@ -962,7 +961,7 @@ public sealed class WeakerRearArmourVisuals : StyledPassiveVisuals;
 [Shows(TriggeredAbilityType.Zinger)]
 public sealed class ZingerVisuals : AnsweringVisuals
 {
-    [Setting] public float DelayBetweenProjectiles = 0.2f;
+    public float DelayBetweenProjectiles = 0.2f;
     protected override bool StrikesInnerGroups => true;
     protected override IEnumerator Show() => Salvo(DelayBetweenProjectiles);
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using KalnBattle;
 
 namespace KalnClient;
@@ -8,7 +7,7 @@ namespace KalnClient;
 [Shows(EffectType.TimeFlux_Revive)]
 public sealed class TimeFluxResurrectVisuals : RevivingVisuals
 {
-    [Setting] public float fadeOutTime = 0.4f, extraDelay = 0.2f;
+    public float fadeOutTime = 0.4f, extraDelay = 0.2f;
 
     protected override IEnumerator Show()
     {
