@@ -278,6 +278,49 @@ public class BattleTouchTests
         }
     }
 
+    /// <summary>Enemies are chosen from near to far: whom the marksman reaches he shoots from where he stands, or from the tile that was chosen before, and the others are only described.</summary>
+    [Theory, InlineData("E", "near"), InlineData("Tab,E", "near from 0"), InlineData("Tab,Up,Up,Up", "near from 0"), InlineData("Tab,Up,E", "near from 1"), InlineData("Tab,E,E", "far"), InlineData("Tab,E,E,E", "near from 0")]
+    public void KeysReachEveryEnemy(string keys, string expected)
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var view = Begin(world, ["sarmaVessant"], [(3, 0)], (3, 3), (3, 8));
+        foreach (var key in keys.Split(',')) Press(world, Enum.Parse<Key>(key));
+        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
+        var described = ((AUnitView)SceneObject.FindAll<KalnUnitInfoBarHud>().First(it => it.ActiveAndEnabled).Unit!).Id;
+        var state = view.Runner.Match.GetState();
+        Assert.Equal(keys.Contains("Tab"), selection.SelectedUnit != null);
+        Assert.Equal(expected, (state.Get(described)!.GetMainTile(state)!.GetCoordinates().Row == 3 ? "near" : "far")
+            + (selection.MarkedTarget?.Id == described ? $" from {selection.SelectedTile!.GetCoordinates().Row}" : selection.MarkedTarget != null ? " beside another" : ""));
+    }
+
+    [Fact]
+    public void LettersPressTheButtonsOfTheBattle()
+    {
+        using var world = GameWorld.Open();
+        world.FrameEnded += new GoldButton().Update;
+        var view = Begin(world, ["sarmaAlmoric"], [(3, 0)], (3, 8));
+        Press(world, Key.R);
+        Assert.True(IsTold("Danger Zone Enabled"));
+        Press(world, Key.R);
+        Assert.True(IsTold("Danger Zone Disabled"));
+        Press(world, Key.A);
+        Assert.True(view.GameViews.IsAutoPlayActive);
+        Press(world, Key.A);
+        Assert.False(view.GameViews.IsAutoPlayActive);
+
+        static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));
+    }
+
+    private static void Press(World world, Key key)
+    {
+        foreach (var isDown in (bool[])[true, false])
+        {
+            Devices.Simulate(key, isDown);
+            Step(world, 2);
+        }
+    }
+
     [Fact]
     public void TheBoardFollowsAFingerThatDragsIt()
     {

@@ -25,6 +25,9 @@ public static class RunningBattle
     /// <summary>Taps the ability's button with this number.</summary>
     public static Action<int>? TapAbility { get; internal set; }
 
+    /// <summary>Follows the letters that have a meaning in a battle. The value tells whether shift turns the order round.</summary>
+    public static Action<bool>? ListenToLetters { get; internal set; }
+
     /// <summary>The kinds of enemies in the battle.</summary>
     public static IReadOnlySet<string> Enemies { get; internal set; } = new HashSet<string>();
 

@@ -95,6 +95,21 @@ public static class Terms
         }
     }
 
+    /// <summary>Whether the player uses the keyboard now. A text can have a variant for that, since nobody clicks by keys: "X-KEYS" is X for the keyboard.</summary>
+    public static bool ForKeys
+    {
+        get => Now.ForKeys;
+        set
+        {
+            if (Now.ForKeys == value) return;
+            Now.ForKeys = value;
+            foreach (var label in Now.Labels.ToArray())
+                if (Has(label.Term + Keys)) label.Refresh();
+        }
+    }
+
+    private const string Keys = "-KEYS";
+
     /// <summary>Objects that are asked in order for parameters which a label does not set itself.</summary>
     public static List<ITermParameters> Providers => Now.Providers;
 
@@ -202,6 +217,7 @@ public static class Terms
         foreach (var table in Now.Tables)
         {
             if (table.Language != Now.Language || !table.Texts.TryGetValue(key, out text!)) continue;
+            if (Now.ForKeys && table.Texts.TryGetValue(key + Keys, out var forKeys)) text = forKeys;
             if (Now.ShowsKeys) text = key;
             return true;
         }
@@ -226,7 +242,7 @@ public static class Terms
     {
         public string Language = "";
         public int Version;
-        public bool ShowsKeys, WarnsOfMissed;
+        public bool ShowsKeys, WarnsOfMissed, ForKeys;
         public Action<string>? Switched;
         public readonly HashSet<string> Missed = [];
         public readonly List<TermTable> Tables = [];

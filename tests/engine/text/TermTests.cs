@@ -15,6 +15,23 @@ public class TermTests
     }
 
     [Fact]
+    public void ATextForKeysIsReadOnlyWhileTheyAreUsed()
+    {
+        using var world = new World(new(540, 960));
+        Terms.Start(Table("en", ("UI/Go", "Click"), ("UI/Go-KEYS", "Press Enter"), ("UI/Stay", "Wait")));
+        var labels = new[] { "UI/Go", "UI/Stay" }.Select(term => new SceneObject(term, typeof(TextLabel), typeof(Localize)).Get<Localize>()!).ToList();
+        foreach (var label in labels) label.Term = label.SceneObject.Name;
+        labels[1].Label.Text = "by hand";
+        List<string> read = [];
+        foreach (var isByKeys in (bool[])[true, false])
+        {
+            Terms.ForKeys = isByKeys;
+            read.AddRange(labels.Select(it => it.Label.Text));
+        }
+        Assert.Equal(["Press Enter", "by hand", "Click", "by hand"], read);
+    }
+
+    [Fact]
     public void ALabelShowsItsTermWithParametersAndFollowsTheLanguage()
     {
         using var world = new World(new(540, 960));

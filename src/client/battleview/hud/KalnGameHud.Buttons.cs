@@ -157,6 +157,14 @@ public sealed partial class KalnGameHud
         UpdateSpeedButton();
     }
 
+    /// <summary>The button that a letter presses; null for all others.</summary>
+    internal Button? FindButton(Key letter) => letter switch
+    {
+        Key.A => _autoPlay.AutoPlayEnabledButton.ActiveAndEnabled ? _autoPlay.AutoPlayEnabledButton : _autoPlay.AutoPlayDisabledButton,
+        Key.R => _dangerZoneButton.Get<Button>(),
+        _ => null,
+    };
+
     private void SetAutoPlay(bool isOn)
     {
         (_kalnGameViews as KalnGameViews)?.SetAutoPlayEnabled(isOn);

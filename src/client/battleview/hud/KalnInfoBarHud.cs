@@ -27,7 +27,7 @@ public sealed class KalnInfoBarHud : Behaviour
     private bool _disabled;
     private SceneObject _hint = null!;
     private Button _wayOut = null!;
-    private string _hintShown = null!;
+    private (string Term, bool IsForKeys) _hintShown;
     private IVisualUnitData _explained = null!;
     private BattleNumbers _numbers = null!;
 
@@ -197,8 +197,9 @@ public sealed class KalnInfoBarHud : Behaviour
 
     private void ShowHint()
     {
-        if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || term == _hintShown) return;
-        _hint.Get<TextLabel>()!.Text = (_hintShown = term) != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
+        if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || (term, Terms.ForKeys) == _hintShown) return;
+        _hintShown = (term, Terms.ForKeys);
+        _hint.Get<TextLabel>()!.Text = term != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
     }
 
     private void Queue(QueuedActionType type, IVisualUnitData? unit = null, IUnitAbility? ability = null, TileInfoBarData tile = default) =>

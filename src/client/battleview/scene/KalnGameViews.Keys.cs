@@ -13,6 +13,7 @@ public sealed partial class KalnGameViews
         RunningBattle.PlacesHero = static () => FindViews()?.FindPlacesForHand().Count > 0;
         RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
         RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
+        RunningBattle.ListenToLetters = static isBack => FindViews()?.ListenToLetters(isBack);
         RunningBattle.TapAbility = static index =>
         {
             var hud = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled);
@@ -31,6 +32,45 @@ public sealed partial class KalnGameViews
 
     /// <summary>The place that the arrow keys have marked for the unit in the player's hand.</summary>
     private Vector3? _markedPlace;
+
+    /// <summary>The enemy whom the player has looked at last by a key, and the hero who was selected then.</summary>
+    private (EntityId Enemy, EntityId Hero) _lookedAt;
+
+    private void ListenToLetters(bool isBack)
+    {
+        foreach (var letter in (ReadOnlySpan<Key>)[Key.A, Key.R])
+            if (Devices.KeyPressed(letter) && _hud.FindButton(letter) is { ActiveAndEnabled: true } button && GoldButton.GetFreePlace(button) is { } place) EventRouter.TapAt(place);
+        if (Devices.KeyPressed(Key.E)) LookAtNextEnemy(isBack);
+    }
+
+    /// <summary>Aims at the next enemy as a tap would do, beginning with the nearest one. If the selected hero can't reach him, or without a hero, he is only described.</summary>
+    private void LookAtNextEnemy(bool isBack)
+    {
+        if (!TakesKeys) return;
+        var hero = _visualBattleQuery.SelectedUnit is { } unit && unit.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(unit) ? unit : null;
+        var from = FindTile(hero)?.Position ?? default;
+        List<(IEntity Unit, TileView Tile)> enemies = [];
+        foreach (var view in _unitViews.Values)
+            if (!view.IsFriend && _state.Get(view.Id) is { } enemy && enemy.IsEnemy(CurrentPlayerEntityId, _state) && !enemy.IsSteppable() && FindTile(enemy) is { } tile && _input.FindGround(tile.Position) != null) enemies.Add((enemy, tile));
+        if (enemies.Count == 0) return;
+        // Without a hero they come from left to right.
+        enemies = [.. hero != null ? enemies.OrderBy(it => Vector3.DistanceSquared(it.Tile.Position, from)) : enemies.OrderBy(it => _stage.Camera.MainCamera.WorldToScreen(it.Tile.Position).X)];
+        var last = _lookedAt.Hero == (hero?.Id ?? EntityId.NO_ENTITY) ? enemies.FindIndex(it => it.Unit.Id == _lookedAt.Enemy) : -1;
+        var (next, place) = enemies[last < 0 ? isBack ? enemies.Count - 1 : 0 : (last + (isBack ? enemies.Count - 1 : 1)) % enemies.Count];
+        _lookedAt = (next.Id, hero?.Id ?? EntityId.NO_ENTITY);
+        if (hero == null)
+        {
+            _unitSelectionFsm.InspectEnemy(next);
+            return;
+        }
+        if (!hero.IsMultiTileUnit() && !hero.DidAttack() && TryAim(hero, _state.Get(place.Id)!, FindChosenTile())) return;
+        // What was marked before must not wait for the next enter while somebody else is described.
+        if (hero.DidAttack()) _unitSelectionFsm.OwnUnit_DidntMove_DidAttack_UnitSelected(hero, false);
+        else if (hero.DidFinishMoving()) _unitSelectionFsm.OwnUnit_Moved_DidntAttack_UnitSelected(hero, false);
+        else _unitSelectionFsm.OwnUnit_DidntMove_DidntAttack_UnitSelected(hero, false);
+        _stateMachineActions.ShowUnitInfoBar(next);
+        _stateMachineActions.ShowUnitAsInspected(next);
+    }
 
     /// <summary>Taps the player's next unit that can still act. The present selection is cleared first, because the unit could be mistaken for its target.</summary>
     public void ChooseNextUnit(bool isBack)
@@ -138,23 +178,28 @@ public sealed partial class KalnGameViews
     /// <summary>Marks the tile or its unit. Targets without any effect are left out, because a tap on them would select them. So are tiles that the enter key couldn't confirm.</summary>
     private bool TryMark(IEntity unit, IEntity tile)
     {
+        if (!unit.DidAttack() && TryAim(unit, tile, FindTileChosenFor(unit, tile))) return true;
         var ability = _visualBattleQuery.GetOrSelectedAbility(unit);
-        if (!unit.DidAttack() && ability?.ActiveAbility is { IsSelfCasting: false } active && (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is { } target && target != unit
-            && !_visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type))
-        {
-            var chosen = FindChosenTile();
-            if (chosen != null && !_visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) chosen = null;
-            var place = chosen ?? (_visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
-                : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null);
-            if (place != null)
-            {
-                _unitSelectionFsm.SuggestMovementTile(unit, target, place, chosen);
-                return true;
-            }
-        }
         if (ability?.ActiveAbility is { BlocksMovement: true } || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(unit, tile)
             || !_stateMachineActions.CanConfirm(unit, tile, ability)) return false;
         _unitSelectionFsm.SelectMovementTarget(unit, tile);
+        return true;
+    }
+
+    /// <summary>The tile that the player has chosen to attack from. Whoever shoots is not led beside his target by the tiles over which the mark has come there.</summary>
+    private IEntity? FindTileChosenFor(IEntity unit, IEntity target) =>
+        FindChosenTile() is { } chosen && !(unit.HasRangedWeapon() && chosen.IsAdjacentTo(target) && unit.GetMainTile(_state)?.IsAdjacentTo(target) == false) ? chosen : null;
+
+    /// <summary>Marks an attack from the chosen tile, if that is possible, or else from the best one.</summary>
+    private bool TryAim(IEntity unit, IEntity tile, IEntity? chosen)
+    {
+        if (_visualBattleQuery.GetOrSelectedAbility(unit) is not { ActiveAbility: { IsSelfCasting: false } active } ability || (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is not { } target || target == unit
+            || _visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type)) return false;
+        if (chosen != null && !_visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) chosen = null;
+        var place = chosen ?? (_visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
+            : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null);
+        if (place == null) return false;
+        _unitSelectionFsm.SuggestMovementTile(unit, target, place, chosen);
         return true;
     }
 }

@@ -25,6 +25,7 @@ internal sealed class KeyFocus
     private const int FramesToScroll = 3;
 
     private static readonly (Key Row, Key Pad)[] _digits = [.. Enumerable.Range(0, 9).Select(static i => (Key.D1 + i, Key.Keypad1 + i))];
+    private static readonly Key[] _ownKeys = [Key.Tab, Key.Up, Key.Down, Key.Left, Key.Right, Key.Enter, Key.KeypadEnter, Key.Space];
     private static readonly (Key Key, Vector2 By)[] _arrows = [(Key.Up, Vector2.UnitY), (Key.Down, -Vector2.UnitY), (Key.Left, -Vector2.UnitX), (Key.Right, Vector2.UnitX)];
 
     /// <summary>The selected controls, of which the last one has the frame. Earlier ones are covered by what they have opened, and are selected again when that closes.</summary>
@@ -64,12 +65,18 @@ internal sealed class KeyFocus
     /// <param name="text">The text field that is open and gets all keys except tab; null for none.</param>
     public void Update(bool isTyping, InputField? text)
     {
-        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer || _chosen.Count > 0 && IsFighting) Forget();
+        if (Devices.Fingers.Count > 0 || Devices.Pointer != _pointer)
+        {
+            Forget();
+            Terms.ForKeys = false;
+        }
+        if (_chosen.Count > 0 && IsFighting) Forget();
         _pointer = Devices.Pointer;
         // A tutorial that begins asks for something else than what was selected before.
         var isTaught = Globals.Get()?.tutorialManager?.IsTutorialInSight() == true;
         if (isTaught && !_isTaught) Forget();
         _isTaught = isTaught;
+        if (Array.Exists(_ownKeys, Devices.KeyPressed)) Terms.ForKeys = true;
         if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
         if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
         _chosen.RemoveAll(it => !IsUsable(it) || HasJumped(it));
@@ -144,6 +151,8 @@ internal sealed class KeyFocus
         var isTab = IsTab;
         var by = Array.Find(_arrows, it => Devices.KeyTyped(it.Key)).By;
         var digit = Array.FindIndex(_digits, static it => Devices.KeyPressed(it.Row) || Devices.KeyPressed(it.Pad));
+        // With control, letters belong to the developers' tools.
+        if (text == null && !KeyboardInputUtil.ControlActive()) RunningBattle.ListenToLetters?.Invoke(IsBack);
         if (!isTab && by == default && digit < 0) return;
         if (IsFighting)
         {
