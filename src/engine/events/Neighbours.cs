@@ -27,7 +27,9 @@ public static class Neighbours
             var now = ((isInLine ? 0 : 2) + (isMinor?.Invoke(i) == true ? 1 : 0), distance);
             if (now.CompareTo(rank) < 0) (best, rank) = (i, now);
         }
-        return best < 0 ? -1 : FindWithin(all, best, from, by, isMinor);
+        // Up and down lead to the next line wherever that begins, but left and right don't lead to what rather lies above or below.
+        if (best < 0 || rank.Item1 >= 2 && by.X != 0 && Vector2.Abs(all[best].Center - from.Center) is var way && way.Y > way.X) return -1;
+        return FindWithin(all, best, from, by, isMinor);
     }
 
     /// <summary>What stands in a row leads to what stands in the next row at the same place, and not to that whole row.</summary>
@@ -58,10 +60,7 @@ public static class Neighbours
         if (Contains(from, to) || Contains(to, from)) return isInLine ? (true, 0) : null;
         if (low < end - Slack * MathF.Min(end - start, high - low)) return null;
         var gap = MathF.Max(0, low - end);
-        if (isInLine) return (true, gap + AsideInLine * MathF.Max(0, MathF.Max(first - axis, axis - last)));
-        // Up and down lead to the next line wherever that begins, but left and right don't lead to what rather lies above or below.
-        var aside = MathF.Max(0, -common);
-        return by.X != 0 && aside > gap ? null : (false, gap + AsideOfLine * aside);
+        return isInLine ? (true, gap + AsideInLine * MathF.Max(0, MathF.Max(first - axis, axis - last))) : (false, gap + AsideOfLine * MathF.Max(0, -common));
     }
 
     private static Vector2 Across(Vector2 by) => new(MathF.Abs(by.Y), MathF.Abs(by.X));

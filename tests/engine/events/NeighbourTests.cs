@@ -17,7 +17,7 @@ public sealed class NeighbourTests
     // The last one of a line has nobody beside it, though the line above reaches further.
     [InlineData("CCCC  DDDDDDDD|              |AAAA  BBBB    ", "B>. B^D A>B A^C")]
     // The way out in the corner lies above the last button of a row, not to the right of it.
-    [InlineData("           X|            |AAAA  BBBB  ", "B>. B^X XvB A>B")]
+    [InlineData("           X|            |AAAA  BBBB  ", "B>. B^X XvB A>B X<.")]
     // A column beside a list: it stays among its own.
     [InlineData("AAAA  R|AAAA  S|AAAA  T|      U|BBBB  V|BBBB  W", "AvB B^A A>S B>V R<A U<A Wv.")]
     public void ArrowsLeadToWhatOneSees(string drawing, string expected)

@@ -75,13 +75,15 @@ public sealed class GoldButton
     private void Press()
     {
         // A button that the player has selected by a key is pressed even if it has a price.
-        if (_focus.Place != null && !_focus.MayPress(NeedsTap)) return;
-        if ((_focus.Place ?? FindUnchosen()) is not { } place) return;
+        var chosen = _focus.IsOnOpenTab ? null : _focus.Place;
+        if (chosen != null && !_focus.MayPress(NeedsTap)) return;
+        if ((chosen ?? FindUnchosen()) is not { } place) return;
         // Tooltips are closed as after a tap, as they would cover what the button opens.
         foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
-        IsFramed = _focus.Place != null;
+        IsFramed = chosen != null;
         try { EventRouter.TapAt(place); }
         finally { IsFramed = false; }
+        if (chosen != null) _focus.LeavePage();
         // A finger puts the caret at the tapped letter. After a key it stands at the end of the text.
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }

@@ -114,6 +114,15 @@ internal sealed class KeyFocus
         return true;
     }
 
+    /// <summary>Whether the selected control is the tab of the view that is open, and so has nothing to do.</summary>
+    public bool IsOnOpenTab => _chosen is [.., Button tab] && tab.HasStyle("button.chosen") && tab.GetInParents<UI_Tabs>() != null;
+
+    /// <summary>Ends the selection with a tab that leads to another page, where the keys begin anew.</summary>
+    public void LeavePage()
+    {
+        if (_chosen is [.., var tab] && tab.GetInParents<KalnTabs>() != null) Forget();
+    }
+
     private static bool IsUsable(Selectable it) => it != null && it is { ActiveAndEnabled: true, Interactable: true };
     private static Screen? ScreenOf(Selectable it) => it.GetInParents<PageScreen>() ?? it.GetInParents<Screen>();
 
@@ -137,7 +146,8 @@ internal sealed class KeyFocus
             return;
         }
         if (_chosen.Count > 0 && ScreenOf(_chosen[^1]) != screen || !_search.IsScheduled()) return;
-        if (FindAll().Where(it => ScreenOf(it) == screen && !OnlyTells(it) && GoldButton.GetFreePlace(it) != null).MinBy(it => (DistanceTo(it, place.Center), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
+        if (FindAll().Where(it => ScreenOf(it) == screen && (!OnlyTells(it) || DistanceTo(it, place.Center) == 0) && GoldButton.GetFreePlace(it) != null)
+            .MinBy(it => (DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
         (_seen, _movedAt) = (null, Clock.Frame);
@@ -320,7 +330,7 @@ internal sealed class KeyFocus
         }
         if (_frame == null)
         {
-            _frame = Shape.New<Image>("Focus", "frame.chosen", Pieces.Layer("Focus", Order));
+            _frame = Shape.New<Image>("Focus", "frame.keys", Pieces.Layer("Focus", Order));
             _frame.RaycastTarget = false;
         }
         _frame.SceneObject.SetActive(true);
