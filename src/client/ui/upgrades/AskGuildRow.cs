@@ -32,7 +32,7 @@ internal sealed class AskGuildRow : Behaviour
         var words = Stack(row, 2).Grow();
         Text("UI/Upgrade_AskGuild", "heading", words);
         it._whyNot = Text("", "caption", words).In("muted+20");
-        it._ask = Act("UI/Upgrade_Ask", "button", row, it.Ask).TellWhyNot(it.WhyNot);
+        it._ask = Act("UI/Upgrade_Ask", "button", row, it.OnAskGuildTapped).TellWhyNot(it.WhyNot);
         return it;
     }
 
@@ -44,7 +44,7 @@ internal sealed class AskGuildRow : Behaviour
         Refresh();
     }
 
-    private void Ask()
+    public void OnAskGuildTapped()
     {
         if (_upgrade is not { } upgrade) return;
         if (WhyNot() is { } reason) _menus.FlyoutManager.ShowGenericMessage(reason, _ask.SceneObject);
