@@ -18,10 +18,10 @@ public sealed partial class KalnNavigation
     private readonly List<Stop> _stops = [];
     private bool _isGoingBack;
 
-    /// <summary>Leads back from a page. From the first page of a tab it leads to the home screen.</summary>
+    /// <summary>Leads back from a page. From the first page of heroes and battles it leads to the home screen; the shop is also opened by whoever lacks something, and leads back there.</summary>
     public void GoBackFrom(PageScreen page) => LeadBack(() =>
     {
-        if (IsFirstOfTab(page)) ForgetWay();
+        if (IsFirstOfTab(page) && page is not KalnShop) ForgetWay();
         while (_stops.Count > 0)
         {
             var stop = _stops[^1];
