@@ -70,7 +70,7 @@ public sealed partial class WayTests
 
         ["tasks, refused"] = () => new(new QuestsPage(), "Done", "Refuses > QuestScreen_Claim > wait"),
         ["tasks, another one is on its way"] = () => new(new QuestsPage(), "New", "IsSilent > Stack > 2nd UI_Message_Popup_Button_Okay > wait > Answers > wait"),
-        ["tasks, gifts after a pause"] = () => new(new QuestsPage(), "New", "QuestScreen_DailyLoginBonusToday > Blocker > hours 72 > QuestScreen_DailyLoginBonusToday"),
+        ["tasks, gifts after a pause"] = () => new(new QuestsPage(), "New", "QuestScreen_DailyLoginBonusToday > hours 72 > QuestScreen_DailyLoginBonusToday"),
         ["deeds, taken at once"] = () => new(new AchievementsPage(), "Rich", "QuestScreen_Claim > QuestScreen_Claim > twice Inbox_ClaimAll > RewardPopup_Continue"),
 
         ["profile, a hall and a banner"] = () => new(

@@ -40,7 +40,7 @@ public sealed partial class ViewCommandExecutor
             pass.HasUnlockedPremium() ? pass.GetPremiumTieredProgressLiveEventProgressionDataComponent() : null,
             pass.HasUnlockedExtraPremium() ? pass.GetExtraPremiumTieredProgressLiveEventProgressionDataComponent() : null,
         }.OfType<TieredProgressRewardsEventModuleData>().Select(module => module.uuid).ToList();
-        ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError, null);
+        ClaimAllTieredProgressRewards(lanes, rewardsOrigin, ClaimInProgress, ClaimTooLong, ClaimError, null, GenericRewardStyle.ShowSummaryOnly);
     }
 
     /// <param name="onFinish">Called once: when the next pass has begun, or when the server has not answered for a while.</param>

@@ -327,12 +327,10 @@ public sealed class SummoningPortalScreen : PageScreen, IOpensAt<ShopPlace>
         else FlyoutManager.ShowGenericMessage(KalnLocalization.PromoCode.Locked_Flyout, _progress.SceneObject);
     }
 
-    private void ClaimExtra() => ViewCommandExecutor.ClaimNextTieredProgressReward(
-        TieredProgressRewardInstances.SummoningProgressComponentUuid, _progress.Transform, Menus.Refresh, isClaimed =>
-        {
-            if (isClaimed) _progress.LookAgain();
-            Menus.Refresh();
-        }, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong", "UI/RovarUzaRudido_ConnectingToServer_Error");
+    /// <summary>Whoever has summoned a lot gets all that has gathered at once.</summary>
+    private void ClaimExtra() => ViewCommandExecutor.ClaimAllTieredProgressRewards(
+        [TieredProgressRewardInstances.SummoningProgressComponentUuid], _progress.Transform, "UI/BattlePass_Claim_InProgress", "UI/RovarUzaRudido_ConnectingToServer_TooLong",
+        "UI/RovarUzaRudido_ConnectingToServer_Error", Menus.Refresh, GenericRewardStyle.Normal);
 
     /// <summary>A summon whose answer came too late to be shown directly.</summary>
     private DelayedRewardsInboxItem? GetWaiting() =>

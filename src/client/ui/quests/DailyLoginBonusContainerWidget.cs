@@ -134,11 +134,15 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
     private ImprovementWidget _waits = null!;
     private Action? _onTapped;
 
+    /// <summary>Whether it can be claimed now.</summary>
+    public bool IsToday { get; private set; }
+
     /// <param name="onTapped">Called on taps on today's and earlier gifts. Later ones explain themselves.</param>
     public void Show(DailyLoginBonusItemDto bonus, int day, bool isToday, bool isLast, Action<DailyLoginBonusRewardWidget> onTapped)
     {
         var isClaimed = bonus.State == DailyLoginBonusState.Claimed;
         _onTapped = isToday || isClaimed ? () => onTapped(this) : null;
+        IsToday = isToday;
         SceneObject.Name = isToday ? "UI/QuestScreen_DailyLoginBonusToday" : $"Day {day}";
         _ground.Style(isToday ? "line.gold" : isClaimed ? "line.off" : "line");
         this.Breathe(isToday ? 0.03f : 0);

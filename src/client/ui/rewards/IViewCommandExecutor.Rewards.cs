@@ -36,6 +36,13 @@ public partial interface IViewCommandExecutor
         List<LootReward> rewards, Transform? rewardsPivot = null, GenericRewardStyle genericRewardStyle = GenericRewardStyle.Normal, Action? onFinish = null,
         bool checkForDraftRewards = true);
 
+    /// <summary>Gives what the player has read on a control where it stands. A page of its own only reveals what nobody could know.</summary>
+    /// <param name="announced">What the control has told.</param>
+    /// <param name="source">The control; null when it is gone.</param>
+    /// <param name="onTaken">Called when the page can be filled again: while something covers it, or at once.</param>
+    /// <param name="goOn">Called when nothing covers the page any more.</param>
+    void GiveInPlace(List<LootReward> rewards, IReadOnlyList<PossibleReward> announced, RectTransform? source, Action onTaken, Action goOn);
+
     /// <summary>Reveals the rewards without a chest, including resources.</summary>
     void ShowGenericRewardPopup(
         List<LootReward> rewards, GenericRewardStyle style = GenericRewardStyle.Normal, ScreenVisibilityCallbacks? screenVisibilityCallbacks = null);

@@ -11,7 +11,7 @@ public sealed partial class MenuSystems
     public IMenu<KalnChestScreen> chestScreen => field ??= Create<KalnChestScreen>();
 }
 
-/// <summary>Reveals rewards one by one, mostly out of a chest. A tap ends the present animation, and the next tap shows the next reward. At the end all are listed.</summary>
+/// <summary>Reveals rewards one by one, mostly out of a chest. A tap ends the present animation, and the next tap shows the next reward. At the end those of a chest are listed.</summary>
 public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
 {
     public enum Style
@@ -246,8 +246,8 @@ public sealed class KalnChestScreen : AnimatedScreen, IBackButtonControlled
         if (index >= _rewards.Count)
         {
             var lid = ShutChest();
-            // The card of a single thing has told all about it.
-            if (!_skipSummary && _rewards.Count != 1) ShowRewardSummary();
+            // The card of a single thing has told all about it, and what came without a chest stands below the last card.
+            if (!_skipSummary && _rewards.Count != 1 && (HasChest || _rewards.Count > RevealedRewards.Most)) ShowRewardSummary();
             else if (lid == null) CloseChest();
             else
             {

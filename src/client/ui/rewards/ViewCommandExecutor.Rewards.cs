@@ -77,6 +77,34 @@ public sealed partial class ViewCommandExecutor
         else screen.Show(rewards, look, style == GenericRewardStyle.SkipSummary);
     }
 
+    public void GiveInPlace(List<LootReward> rewards, IReadOnlyList<PossibleReward> announced, RectTransform? source, Action onTaken, Action goOn)
+    {
+        List<LootReward> given = [.. rewards.Where(it => it.Reward?.IsUnknownOrHidden() == false)];
+        var triggers = Self.QueueManualAnimationTriggeringOfAllRewardResources(given.Where(IsKnown).Select(it => it.Reward!)).FindAll(it => it.Trigger != null);
+        var from = source != null ? source.OnScreen().Center : Display.Size / 2;
+        var uncounted = given.FindAll(it => !triggers.Exists(counted => counted.Reward == it.Reward));
+        if (!uncounted.TrueForAll(IsKnown))
+        {
+            ShowGenericRewardPopup(uncounted, GenericRewardStyle.Normal, new() { OnOneShotFinishedShowing = _ => onTaken(), OnOneShotFinishedHiding = _ => Finish() });
+            return;
+        }
+        // What has no counter is named. That comes first, as the control may be elsewhere when the page is filled again.
+        if (uncounted.Count > 0 && source != null) menus.FlyoutManager.ShowGenericNonLocaMessage(string.Join(" · ", uncounted.Select(Name)), source.SceneObject);
+        onTaken();
+        Finish();
+
+        void Finish()
+        {
+            GoOnAfterUnlocks(goOn);
+            foreach (var (trigger, _) in triggers) trigger!.Execute(new(from, 0));
+        }
+
+        string Name(LootReward it) => $"+{Numbers.Write(it.Reward!.Amount)} {KalnLocalization.Ui.DropChanceRewardTitleTranslation(it.Reward, it.Reward.Amount, menus.Player)}";
+
+        bool IsKnown(LootReward it) => it.Reward!.IsBattlePassXp() || it.Reward!.IsSeasonalEventXp()
+            || announced.Any(told => !told.HasProbability && !told.IsAmountVariable && told.Reward?.IsDropTable() == false && told.Reward.IsSameKind(it.Reward));
+    }
+
     // Chests
 
     public void ShowChestUnlock(ChestId chestId, List<LootReward> rewards, KalnChestScreen.Style style, ScreenVisibilityCallbacks? screenVisibilityCallbacks) =>

@@ -19,7 +19,8 @@ public sealed partial class ViewCommandExecutor
     }
 
     /// <param name="onFinished">Called when all rewards have been shown, or when the server does not answer.</param>
-    public void ClaimAllTieredProgressRewards(List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm, Action? onFinished)
+    public void ClaimAllTieredProgressRewards(
+        List<LiveEventComponentUuid> roads, Transform rewardsOrigin, string loadingTerm, string timeoutTerm, string errorTerm, Action? onFinished, GenericRewardStyle style)
     {
         var tiers = menus.Player.TieredProgressRewardsProgression;
         List<LootReward> rewards = [];
@@ -31,7 +32,7 @@ public sealed partial class ViewCommandExecutor
         // While the page is just opening, nobody would see the rewards fly to their counters, so that they are listed.
         else if (onFinished != null && rewards.TrueForAll(it => it.Reward?.IsResourceBarReward() == true))
             ShowGenericRewardPopup(rewards.Sum(), GenericRewardStyle.ShowSummaryOnly, new() { OnOneShotFinishedHiding = _ => AskServer() });
-        else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, GenericRewardStyle.ShowSummaryOnly, AskServer, checkForDraftRewards: true);
+        else ShowGenericRewardSequence(rewards.Sum(), rewardsOrigin, style, AskServer, checkForDraftRewards: true);
 
         // Rewards that only the server can draw are claimed one by one, until one fails.
         void AskServer()
@@ -46,7 +47,7 @@ public sealed partial class ViewCommandExecutor
             {
                 if (isClaimed)
                 {
-                    ClaimAllTieredProgressRewards(roads, rewardsOrigin, loadingTerm, timeoutTerm, errorTerm, onFinished);
+                    ClaimAllTieredProgressRewards(roads, rewardsOrigin, loadingTerm, timeoutTerm, errorTerm, onFinished, style);
                     return;
                 }
                 menus.Refresh();

@@ -160,7 +160,7 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         // This offer also contains rewards that are paid at the end of the event, which are the most valuable part.
         var road = offer.visualId == LinearHeroEventConfigDataDto.BundleBonusDto.OfferVisualId ? Player.LinearHeroEventProgression : null;
         if (road != null) others.AddRange(road.GetBundleBonus().Sum());
-        if (!showConfirmationPopup) Try(Present);
+        if (!showConfirmationPopup || cost.amount == 0) Try(Present);
         else if (!CanPay()) Commands.ShowNotEnoughResourcesPopup(cost.resourceType);
         else if (hero == null && others is [{ Reward: { } only }])
             menus.confirmShopPurchaseWithTextPopup.Get()!.Show(
@@ -191,11 +191,12 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         void Present(List<Reward> rewards) => ShowRewards(rewards, offer, origin, () => WelcomeHeroesOfEvents(rewards));
     }
 
-    // Confirmations
+    // Confirmations. What is free needs none
 
     private void Confirm(Reward reward, IngameCurrencyShopProduct product, Action onConfirm)
     {
-        if (reward.Type is RewardType.Item or RewardType.Upgrade)
+        if (product.ToProductCost().amount == 0) onConfirm();
+        else if (reward.Type is RewardType.Item or RewardType.Upgrade)
         {
             var units = Player.UnitProgression;
             menus.confirmShopItemOrUpgradePurchasePopup.Get()!.Show(
@@ -204,12 +205,16 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         else menus.confirmShopPurchaseWithTextPopup.Get()!.Show(reward, product, onConfirm);
     }
 
-    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm, IChestTiers? ladder = null, bool isOnlineOnly = false) => menus.confirmShopChestPurchasePopup.Get()!.Show(
-        Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, isOnlineOnly, onConfirm, () =>
-        {
-            if (ladder != null) Commands.ShowDropChancesPopup(ladder);
-            else Commands.ShowDropChancesPopup(chestId);
-        });
+    private void ConfirmChest(ChestId chestId, int tier, ProductCost cost, Action onConfirm, IChestTiers? ladder = null, bool isOnlineOnly = false)
+    {
+        if (cost.amount == 0) onConfirm();
+        else menus.confirmShopChestPurchasePopup.Get()!.Show(
+            Products.GetChestNameLocalizationTerm(chestId), Products.GetChestType(chestId), tier, Products.GetPossibleChestRewards(chestId), cost, isOnlineOnly, onConfirm, () =>
+            {
+                if (ladder != null) Commands.ShowDropChancesPopup(ladder);
+                else Commands.ShowDropChancesPopup(chestId);
+            });
+    }
 
     // Results
 
@@ -218,11 +223,15 @@ public sealed class BuyShopProductIfPossibleCommand(MenuSystems menus)
         CountPayout(rewards);
         PlaySound(rewards.FirstOrDefault());
         if (menus.navigation.GetIfVisible(ScreenType.Shop) is KalnShop shop) origin = shop.GetRewardAnimationAnchorForProduct(product);
-        Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, () =>
+        if (product is IngameCurrencyShopProduct { costAmount: 0 } && product.TryGetReward() is { } gift)
+            Commands.GiveInPlace([.. rewards.Select(it => new LootReward { Reward = it })], [new() { Reward = gift }], origin as RectTransform, Refresh, GoOn);
+        else Commands.ShowGenericRewardSequence(rewards, origin, GenericRewardStyle.Normal, GoOn, checkForDraftRewards: true);
+
+        void GoOn()
         {
             Commands.ShowAfterPurchaseRewardsScreenCommand(rewards);
             onShown?.Invoke();
-        }, checkForDraftRewards: true);
+        }
     }
 
     /// <summary>Shows heroes of events that were unlocked by bought shards. Otherwise the player would only see them on the event's page.</summary>

@@ -32,8 +32,6 @@ public sealed class ShopScreenTests : IDisposable
         var (gold, gems, before) = (Has(menus, ResourceType.gold), Has(menus, ResourceType.gems), gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
         Assert.Contains(Tile(it => it == gift).GetInChildren<Localize>(), it => it.Term == RewardKinds.Of(gift.reward!).Title(gift.reward!, menus.Player).Term);
         TapTwice(Tile(it => it is MerchantShopProduct { costAmount: 0 }));
-        Assert.Equal(before, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
-        TapTwice(Taps.Buttons(Confirm).Last());
         Assert.Equal(before + gift.reward!.Amount, gift.reward!.GetCurrentlyOwnedAmount(menus.Player));
         Assert.True(Has(menus, ResourceType.gold) >= gold && Has(menus, ResourceType.gems) == gems);
         Assert.DoesNotContain(SceneObject.FindAll<ShopProductWidget>(), it => it.ActiveAndEnabled && it.CurrentProduct is MerchantShopProduct { costAmount: 0, IsSold: false });
