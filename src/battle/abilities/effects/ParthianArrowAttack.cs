@@ -14,10 +14,11 @@ public sealed class ParthianArrowAttackEffect()
         DSL.On(EventTriggerType.AttackDamageAttack) & DSL.IsMeleeAttack() & DSL.OwnerIsAlive() & DSL.OwnerIsTarget;
 
     protected override AbilityBehaviour CreateTargetTriggerBehaviour(IEntity effect, AbilityState abilityState, AbilityEntities entities) =>
-        DSL.PerformAIAbility(
+        // The way back can provoke another melee attack, which must not start all this again.
+        DSL.DeactivateEffect(effect)
+        & DSL.PerformAIAbility(
             DSL.Owner, ActiveAbilityType.ParthianArrowAttack, allowOnlyMove: false, Config.GetNumberConstant(Const.maxMov), DSL.Caster,
-            units => GetAwayFrom(units.UtilityEntity))
-        & DSL.DeactivateEffect(effect);
+            units => GetAwayFrom(units.UtilityEntity));
 
     private UtilityDefinition GetAwayFrom(IEntity attacker)
     {
