@@ -135,25 +135,24 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
     public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, bool includeNormalAttack) =>
         GetAllTilesInAbilityRange(unit, UnitPosition.NullPosition(), includeNormalAttack);
 
-    public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack) =>
-        GetAllTilesInAbilityRange(unit, possibleTiles.ToUnitPositionList(), includeNormalAttack);
-
-    public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<UnitPosition> possiblePositions, bool includeNormalAttack)
+    public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack, Footholds? footholds = null)
     {
         OrderedSet<IEntity> tiles = [];
-        foreach (var position in possiblePositions) tiles.AddRange(GetAllTilesInAbilityRange(unit, position, includeNormalAttack));
+        foreach (var position in possibleTiles.ToUnitPositionList())
+        {
+            tiles.AddRange(GetAllTilesInAbilityRange(unit, position, includeNormalAttack, footholds));
+        }
         return tiles;
     }
 
-    public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles) =>
-        GetAllTilesInNormalAttackRange(unit, possibleTiles.ToUnitPositionList());
-
-    public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<UnitPosition> possiblePositions)
+    public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles, Footholds? footholds = null)
     {
         OrderedSet<IEntity> tiles = [];
-        foreach (var position in possiblePositions)
+        foreach (var position in possibleTiles.ToUnitPositionList())
         {
-            tiles.AddRange(_processor.SimulateEffects(unit, position, () => GetAllTilesInNormalAttackRange(unit, position)));
+            var struck = _processor.SimulateEffects(unit, position, () => GetAllTilesInNormalAttackRange(unit, position));
+            footholds?.Add(position.MainTile, struck);
+            tiles.AddRange(struck);
         }
         return tiles;
     }
@@ -177,7 +176,7 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
         return tiles;
     }
 
-    private OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, bool includeNormalAttack)
+    private OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, UnitPosition position, bool includeNormalAttack, Footholds? footholds = null)
     {
         var hasMoved = !position.IsEmpty() && !unit.IsAt(position, _state);
         return _processor.SimulateEffects(unit, position, () =>
@@ -186,9 +185,12 @@ public partial class AttackQuery(IMatchState state, IKalnLogger logger, bool can
             foreach (var entry in unit.GetComponent<ActiveAbilityComponent>().Abilities)
             {
                 // A caller that leaves out the normal attack wants the tiles that are in danger now, so abilities that only announce an attack are left out, too.
+                var ability = _abilities.GetActive(entry.AbilityName);
                 if (!includeNormalAttack && (StaticBattleRules.ActiveAbility.IsRegularAttack(entry.AbilityName) || StaticBattleRules.ActiveAbility.OnlyAnnounces(entry.AbilityName))
-                    || hasMoved && _abilities.GetActive(entry.AbilityName)?.BeginsWithCharge == true) continue;
-                tiles.AddRange(GetAllTilesInAbilityRange(unit, position, entry));
+                    || hasMoved && ability?.BeginsWithCharge == true) continue;
+                var struck = GetAllTilesInAbilityRange(unit, position, entry);
+                footholds?.Add(ability is { BeginsWithCharge: true } or ALineChargeAbility or DiveAttackAbilityBase ? null : position.MainTile, struck);
+                tiles.AddRange(struck);
             }
             return tiles;
         });

@@ -77,12 +77,14 @@ public partial class BattleQuery
 
         var tiles = GetTilesToStrikeFrom(unit);
         tiles.Add(unit.GetMainTile(_state));
+        Footholds footholds = new(unit, _state);
         return new()
         {
             Unit = unit,
-            AttackableTilesNormal = _attack.GetAllTilesInNormalAttackRange(unit, tiles),
-            AttackableTilesSpecial = _attack.GetAllTilesInAbilityRange(unit, tiles, includeNormalAttack: false),
+            AttackableTilesNormal = _attack.GetAllTilesInNormalAttackRange(unit, tiles, footholds),
+            AttackableTilesSpecial = _attack.GetAllTilesInAbilityRange(unit, tiles, includeNormalAttack: false, footholds),
             MovableTiles = tiles,
+            Footholds = footholds,
         };
     }
 

@@ -41,10 +41,10 @@ public sealed class CachedAttackQuery(AttackQuery wrappedAttackQuery) : IAttackQ
         _wrappedAttackQuery.GetBestTileToAttackFrom(unit, possibleUnitTiles, target, abilityType);
     public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, bool includeNormalAttack) =>
         _wrappedAttackQuery.GetAllTilesInAbilityRange(unit, includeNormalAttack);
-    public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack) =>
-        _wrappedAttackQuery.GetAllTilesInAbilityRange(unit, possibleTiles, includeNormalAttack);
-    public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles) =>
-        _wrappedAttackQuery.GetAllTilesInNormalAttackRange(unit, possibleTiles);
+    public OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack, Footholds? footholds = null) =>
+        _wrappedAttackQuery.GetAllTilesInAbilityRange(unit, possibleTiles, includeNormalAttack, footholds);
+    public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles, Footholds? footholds = null) =>
+        _wrappedAttackQuery.GetAllTilesInNormalAttackRange(unit, possibleTiles, footholds);
     public OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, UnitPosition position) =>
         _wrappedAttackQuery.GetAllTilesInNormalAttackRange(unit, position);
     public bool EntityCanBeHealed(IEntity entity, HealScope scope, bool removeEffects) => _wrappedAttackQuery.EntityCanBeHealed(entity, scope, removeEffects);

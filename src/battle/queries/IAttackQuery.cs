@@ -22,8 +22,12 @@ public interface IAttackQuery
     IBrokenTargetingRule GetInvalidCasterReason(IEntity attacker, IEntity? attackerTile, ActiveAbilityType abilityType);
     IEntity? GetBestTileToAttackFrom(IEntity unit, OrderedSet<IEntity> possibleUnitTiles, IEntity target, ActiveAbilityType abilityType);
     OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, bool includeNormalAttack);
-    OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack);
-    OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles);
+
+    /// <param name="footholds">Receives the tiles from which each tile is in range.</param>
+    OrderedSet<IEntity> GetAllTilesInAbilityRange(IEntity unit, OrderedSet<IEntity> possibleTiles, bool includeNormalAttack, Footholds? footholds = null);
+
+    /// <inheritdoc cref="GetAllTilesInAbilityRange(IEntity, OrderedSet{IEntity}, bool, Footholds?)"/>
+    OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, OrderedSet<IEntity> possibleTiles, Footholds? footholds = null);
     OrderedSet<IEntity> GetAllTilesInNormalAttackRange(IEntity unit, UnitPosition position);
     bool EntityCanBeHealed(IEntity entity, HealScope scope, bool removeEffects);
     bool EntityCanBeRepaired(IEntity entity, HealScope scope, bool hasStatsMissing, bool removeEffects);

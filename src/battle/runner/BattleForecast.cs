@@ -345,9 +345,10 @@ public sealed class BattleForecast(KalnRunner runner)
     /// tried, each from the best tile next to the unit and from the best one farther away. Critical hits are left out. The damage may exceed the unit's health.
     /// </summary>
     /// <param name="places">The tiles that the enemy could reach.</param>
-    /// <returns>The strongest ability, its damage, and the additional damage of its effects, such as fire, at the start of the unit's next turn. Null when the
-    /// unit cannot stand on the tile, or when nothing would harm it.</returns>
-    public (ActiveAbilityType Ability, int Most, int Later)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places)
+    /// <param name="position">The tiles from which an enemy that covers several tiles would attack; null when it stays.</param>
+    /// <returns>The strongest ability, its damage, and the additional damage of its effects, such as fire, at the start of the unit's next turn. Afar is the greatest
+    /// damage of attacks after which the enemy does not stand next to the unit. Null when the unit cannot stand on the tile, or when nothing would harm it.</returns>
+    public (ActiveAbilityType Ability, int Most, int Later, int Afar)? PredictStrike(IEntity unit, IEntity tile, IEntity enemy, IReadOnlyList<IEntity> places, UnitPosition? position = null)
     {
         var laterAnyway = 0;
         try
@@ -363,35 +364,36 @@ public sealed class BattleForecast(KalnRunner runner)
             return null;
         }
 
-        (ActiveAbilityType Ability, int Most, int Later) FindHardest(bool mayOthersFall)
+        (ActiveAbilityType Ability, int Most, int Later, int Afar) FindHardest(bool mayOthersFall)
         {
             if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, place)) return default;
-            var (hardest, blow, whole) = (default(ActiveAbilityType), 0, 0);
+            var (hardest, blow, whole, afar) = (default(ActiveAbilityType), 0, 0, 0);
             foreach (var (ability, from, target, spreadsTo) in FindWays(trial, state.Get(enemy.Id)!, struck, place, [.. places.Select(it => state.Get(it.Id)!)], mayOthersFall))
             {
                 var most = Strike(ability, from, target);
                 if (most.Blow == 0 && spreadsTo is { } next) most = Harder(most, Strike(ability, from, next));
                 // Some abilities only prepare the ground or the target for a second unit with the same ability.
                 if (most.Blow == 0 && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability) && HasAnother(ability)) most = Harder(most, Strike(ability, from, target, isPrepared: true));
-                blow = Math.Max(blow, most.Blow);
+                (blow, afar) = (Math.Max(blow, most.Blow), Math.Max(afar, most.Afar));
                 if (most.Whole > whole) (hardest, whole) = (ability, most.Whole);
             }
-            return (hardest, blow, whole - blow);
+            return (hardest, blow, whole - blow, afar);
         }
 
-        static (int Blow, int Whole) Harder((int Blow, int Whole) one, (int Blow, int Whole) other) => (Math.Max(one.Blow, other.Blow), Math.Max(one.Whole, other.Whole));
+        static (int Blow, int Whole, int Afar) Harder((int Blow, int Whole, int Afar) one, (int Blow, int Whole, int Afar) other) =>
+            (Math.Max(one.Blow, other.Blow), Math.Max(one.Whole, other.Whole), Math.Max(one.Afar, other.Afar));
 
         bool HasAnother(ActiveAbilityType ability) => _battle.GetPool(EntityPool.AliveUnits).Any(
             other => other.Id != enemy.Id && other.GetCurrentOwnerEntityId() == enemy.GetCurrentOwnerEntityId() && other.GetComponent<ActiveAbilityComponent>().GetOrNull(ability)?.CanCurrentlyBeUsed == true);
 
-        // Blow is the damage of the ability, and Whole also includes the later damage of its effects.
-        (int Blow, int Whole) Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
+        // Blow is the damage of the ability, and Whole also includes the later damage of its effects. Afar is 0 if the enemy then stands next to the unit.
+        (int Blow, int Whole, int Afar) Strike(ActiveAbilityType ability, EntityId? from, EntityId target, bool isPrepared = false)
         {
             var (most, isKilled) = TryWithAndWithoutLuck(isEndless: false);
             // Attacks that take a share of the health give useless numbers with this much health.
             return isKilled && TryWithAndWithoutLuck(isEndless: true).Lost is { Blow: < Plenty / 100 } all ? Harder(most, all) : most;
 
-            ((int Blow, int Whole) Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
+            ((int Blow, int Whole, int Afar) Lost, bool IsKilled) TryWithAndWithoutLuck(bool isEndless)
             {
                 var hardest = Try(isEndless, whateverCan: true);
                 var isChosen = _random.HasChosen && (hardest.Lost.Blow == 0 || ability != runner.Configuration!.DefaultActiveAbility);
@@ -403,10 +405,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 for (var i = 0; i < StrikeChoices; i++) TakeHarder(Try(isEndless, whateverCan: true, triesChoices: true));
                 return hardest;
 
-                void TakeHarder(((int Blow, int Whole) Lost, bool IsKilled) other) => hardest = (Harder(hardest.Lost, other.Lost), hardest.IsKilled || other.IsKilled);
+                void TakeHarder(((int Blow, int Whole, int Afar) Lost, bool IsKilled) other) => hardest = (Harder(hardest.Lost, other.Lost), hardest.IsKilled || other.IsKilled);
             }
 
-            ((int Blow, int Whole) Lost, bool IsKilled) Try(bool isEndless, bool whateverCan, bool triesChoices = false)
+            ((int Blow, int Whole, int Afar) Lost, bool IsKilled) Try(bool isEndless, bool whateverCan, bool triesChoices = false)
             {
                 if (StandOn(unit, tile, highest: true) is not var (trial, state, struck, _)) return default;
                 var striker = state.Get(enemy.Id)!;
@@ -422,6 +424,14 @@ public sealed class BattleForecast(KalnRunner runner)
                     if (state.Get(at).GetUnit(state) is { } other && other.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(other, removeTileFromUnit: true);
                     if (!Come(trial, striker, state.Get(at)!, struck)) return default;
                 }
+                if (position?.Tiles is { } feet)
+                {
+                    List<IEntity> standing = feet.ConvertAll(foot => state.Get(foot.Id)!);
+                    foreach (var foot in standing)
+                        if (foot.GetUnit(state) is { } other && other.Id != enemy.Id) trial.OperationProcessor.RemoveUnitFromTiles(other, removeTileFromUnit: true);
+                    trial.OperationProcessor.SetUnitPosition(striker, standing, resetPreviousTile: true);
+                    trial.InvalidateCaches();
+                }
                 // After an ability that does not target the unit, the enemy may attack a unit of its choice. Here it has to choose this one.
                 if (striker.TryGetComponent(out AttackComponent? attack) && _battle.Get(target) is { } aim && (aim.IsTile() ? ability == ActiveAbilityType.ExemplarOfTheMesharo : !aim.IsEnemy(enemy, _battle)))
                     attack.OnlyTargets = [unit.Id];
@@ -434,7 +444,10 @@ public sealed class BattleForecast(KalnRunner runner)
                 var blow = (health.HasDiedOnce ? whole : Math.Max(0, before - health.RemainingValue)) + Math.Max(0, shieldBefore - struck.GetStat(StatType.Shield, StatPart.Current));
                 // If the tile is already burning, an attack without damage has added nothing.
                 var later = FindLater(trial, struck);
-                return ((blow, blow == 0 && later <= laterAnyway ? 0 : blow + later), health.HasDiedOnce);
+                // Some other abilities carry the enemy as well, but not always to a tile next to its target.
+                var staysBeside = (from is { } began && state.Get(tile.Id)!.GetComponent<ConnectivityComponent>().IsNeighbour(began) || trial.AbilitiesDatabase.GetActive(ability) is { BeginsWithCharge: true } or ALineChargeAbility or DiveAttackAbilityBase)
+                    && striker.IsUnit() && striker.GetMainTile(state) is { } end && end.IsNeighbourOf(state.Get(tile.Id)!);
+                return ((blow, blow == 0 && later <= laterAnyway ? 0 : blow + later, staysBeside ? 0 : blow), health.HasDiedOnce);
             }
         }
     }
@@ -517,9 +530,11 @@ public sealed class BattleForecast(KalnRunner runner)
                 if (from == null || FindTarget(from) is not { } target) continue;
                 ways.Add((type, from.Id, target.Id, target == tile ? null : FindSpread()));
             }
-            if (ways.Count > before || options.IsSelfCasting) continue;
+            // If others take the tiles next to the unit, an ability may still spread to it from somebody else.
+            var isBlow = ways.Count > before;
+            if (options.IsSelfCasting || isBlow && (StaticBattleRules.ActiveAbility.IsRegularAttack(type) || ways.Count > before + 1 || active.BeginsWithCharge)) continue;
             foreach (var other in beside)
-                if (free.Find(from => (!active.BeginsWithCharge || from == start) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
+                if (free.Find(from => (!active.BeginsWithCharge || from == start) && !(isBlow && from.IsNeighbourOf(tile)) && query.GetInvalidTargetReason(enemy, from, options.IsTileTargeting ? other.GetMainTile(state) : other, type).IsValid()) is { } from)
                     ways.Add((type, from.Id, options.IsTileTargeting ? other.GetMainTileId(state) : other.Id, FindSpread()));
 
             // The target of such an ability may be another unit in front of this one, or an empty tile.

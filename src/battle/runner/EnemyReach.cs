@@ -6,10 +6,17 @@ namespace KalnBattle;
 /// <summary>The strongest single attack of an enemy on a unit.</summary>
 /// <param name="Ability">The ability that the enemy would use, which may be its normal attack.</param>
 /// <param name="Later">The additional damage of the ability's effects, such as fire, at the start of the unit's next turn.</param>
-public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most, int Later = 0)
+/// <param name="Afar">The greatest damage of attacks after which the enemy doesn't stand next to the unit, so that others have room there.</param>
+/// <param name="IsOnItsWay">Whether the enemy aims at the unit already, and needs no turn for the attack.</param>
+public readonly record struct ForeseenStrike(IEntity Enemy, ActiveAbilityType Ability, int Most, int Later = 0, int Afar = 0, bool IsOnItsWay = false)
 {
     public int Whole => Most + Later;
 }
+
+/// <summary>The greatest damage that enemies could do to a unit together.</summary>
+/// <param name="Bursts">The exploding enemies among them; null without any.</param>
+/// <param name="Later">The part of the damage that comes at the start of the unit's own turn, for instance from a fire. Several fires burn it only once.</param>
+public readonly record struct ForeseenLoss((IEntity First, int Count, int Most, int Later)? Bursts, List<ForeseenStrike> Strikes, int Most, int Later);
 
 /// <summary>
 /// Finds the tiles that enemies could attack in their next turn. A second battle, a copy of the current one, ends the player's turn first, because slowed or bound enemies may be free again by then, and abilities ready. Unlikely outcomes, such as extra hits, are left out there.
@@ -47,6 +54,7 @@ public sealed class EnemyReach(KalnRunner runner)
     ];
 
     private readonly IMatchState _battle = runner.Match.GetState();
+    private readonly StrikingRoom _room = new(runner.Match.GetState());
     private readonly BattleForecast.ExpectedOutcome _random = new();
     private readonly Dictionary<string, IReadOnlyList<ZoneOfTerror>> _answers = [];
     /// <summary>Effects on units that have revived after their death.</summary>
@@ -94,7 +102,12 @@ public sealed class EnemyReach(KalnRunner runner)
     public IReadOnlyList<ZoneOfTerror> Find(EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
     {
         if (!_battle.IsMatchRunning()) return [];
-        if (_changes != runner.Changes) _answers.Clear();
+        if (_changes != runner.Changes)
+        {
+            _answers.Clear();
+            _room.Forget();
+        }
+        _room.Leaving = mover?.Id;
         _changes = runner.Changes;
         var question = Write(player, mover, plan);
         if (!_answers.TryGetValue(question, out var answer)) _answers.Add(question, answer = TryOut(player, mover, plan));
@@ -113,9 +126,25 @@ public sealed class EnemyReach(KalnRunner runner)
         List<ForeseenStrike> strikes = [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
         // These shots fall at the start of the enemies' turn, so they are already over in the second battle.
         foreach (var marksman in Threats.GetMarksmen(_battle, unit))
-            if (marksman.IsEnemy(unit, _battle) && !_killed.Contains(marksman.Id) && runner.Forecast.PredictShots(unit, tile, marksman) is { } shot) strikes.Add(new(marksman, ActiveAbilityType.HeavyRailRifle, shot.Most));
+            if (marksman.IsEnemy(unit, _battle) && !_killed.Contains(marksman.Id) && runner.Forecast.PredictShots(unit, tile, marksman) is { } shot) strikes.Add(new(marksman, ActiveAbilityType.HeavyRailRifle, shot.Most, IsOnItsWay: true));
         return strikes;
     }
+
+    /// <summary>The greatest damage that all enemies together could do to the unit on the tile.</summary>
+    /// <inheritdoc cref="Find"/>
+    public ForeseenLoss FindLoss(IEntity unit, IEntity tile, EntityId player, IEntity? mover = null, params IReadOnlyList<IInputMessage> plan)
+    {
+        var strikes = FindStrikes(unit, tile, player, mover, plan);
+        var zones = Find(player, mover, plan);
+        // Mines set each other off, so they are foreseen together.
+        var bursts = runner.Forecast.PredictBurstsOf(unit, tile, [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => zone.Unit!)]);
+        if (bursts != null) strikes.RemoveAll(it => !StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
+        var (most, later) = _room.FindMost(tile, zones, strikes, bursts?.Later ?? 0);
+        return new(bursts, strikes, most + (bursts?.Most ?? 0), later);
+    }
+
+    /// <summary>How many of the zones' enemies can strike the tile in the same turn. The others that reach it find no free place around it.</summary>
+    public int CountStrikers(IEntity tile, IReadOnlyList<ZoneOfTerror> zones) => _room.Count(tile, zones);
 
     /// <summary>
     /// Finds the enemies that could start to aim at the unit in their next turn, wherever it stands. Their shots come one turn later. Enemies that already aim at the unit are left out.
@@ -139,7 +168,7 @@ public sealed class EnemyReach(KalnRunner runner)
         List<IEntity> places = [.. (zone.MovableTiles ?? []).Select(place => state.Get(place.Id)).Append(enemy.GetMainTile(state)).OfType<IEntity>().Distinct()];
         // The only place is the unit's own tile, where the enemy will come up. It pushes the unit aside first, so the attack comes from next to the tile.
         if (places is [var only] && only.Id == tile.Id) places = [.. only.TileNeighbours(state)];
-        return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places) is var (ability, most, later) ? new(zone.Unit, ability, most, later) : null;
+        return _next.Forecast.PredictStrike(struck, state.Get(tile.Id)!, enemy, places, zone.Footholds?.FindPosition(tile)) is var (ability, most, later, afar) ? new(zone.Unit, ability, most, later, afar) : null;
     }
 
     /// <summary>The zones in the state of the last trial, but without these units on the board.</summary>
@@ -434,13 +463,13 @@ public sealed class EnemyReach(KalnRunner runner)
     {
         further.RemoveWhere(zone.MovableTiles!.Contains);
         if (further.Count == 0) return;
-        (zone.AttackableTilesNormal ??= []).AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, further));
+        (zone.AttackableTilesNormal ??= []).AddRange(_next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, further, zone.Footholds));
         AddAbilities(unit, zone, further);
         zone.MovableTiles!.AddRange(further);
     }
 
     private void AddAbilities(IEntity unit, ZoneOfTerror zone, OrderedSet<IEntity> places) =>
-        (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInAbilityRange(unit, places, includeNormalAttack: false));
+        (zone.AttackableTilesSpecial ??= []).AddRange(_next!.AttackQuery.GetAllTilesInAbilityRange(unit, places, includeNormalAttack: false, zone.Footholds));
 
     /// <summary>Adds the tiles of a second move, which units with this ability get after an action next to an enemy.</summary>
     private void AddSecondWay(IEntity unit, ZoneOfTerror zone)
@@ -483,7 +512,8 @@ public sealed class EnemyReach(KalnRunner runner)
         if (marked.Count == 0 && !_returning.Exists(effect => unit.HasEffect(state, effect, onlyActive: false))) return null;
         OrderedSet<IEntity> places = marked.Count > 0 && !marked.Any(tile => MayBeTaken(tile, unit, state)) ? marked : [.. state.GetAllTiles().Where(tile => tile.IsWalkable())];
         // The unit pushes aside whatever stands on the marked tile.
-        return new() { Unit = unit, AttackableTilesNormal = _next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, places), AttackableTilesSpecial = marked, MovableTiles = places };
+        Footholds footholds = new();
+        return new() { Unit = unit, AttackableTilesNormal = _next!.AttackQuery.GetAllTilesInNormalAttackRange(unit, places, footholds), AttackableTilesSpecial = marked, MovableTiles = places, Footholds = footholds };
     }
 
     /// <summary>Whether the marked tile may be blocked, by a unit that cannot be pushed aside or by a friend of the enemy that moves there first.</summary>
@@ -503,12 +533,18 @@ public sealed class EnemyReach(KalnRunner runner)
         ZoneOfTerror zone = new() { Unit = unit, AttackableTilesNormal = [], AttackableTilesSpecial = [], MovableTiles = [] };
         OrderedSet<UnitPosition> positions = [unit.GetUnitPosition(state), .. _next!.InternalBattleQuery.GetMovablePositionsFor(unit, ignoreFlags: true)];
         foreach (var position in positions) zone.MovableTiles.AddRange(position.Tiles!);
+        var footholds = zone.Footholds = new() { Positions = positions };
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             if (!ability.CanCurrentlyBeUsed || StaticBattleRules.ActiveAbility.OnlyAnnounces(ability.AbilityName) || _next.AbilitiesDatabase.GetActive(ability.AbilityName) is not { } active || active.IsDisabled(unit))
                 continue;
             var tiles = ability.AbilityName == unit.GetNormalAttackType() ? zone.AttackableTilesNormal : zone.AttackableTilesSpecial;
-            foreach (var foot in zone.MovableTiles) tiles.AddRange(active.GetPossibleTargetTiles(unit, foot));
+            foreach (var foot in zone.MovableTiles)
+            {
+                var struck = active.GetPossibleTargetTiles(unit, foot);
+                footholds.Add(foot, struck);
+                tiles.AddRange(struck);
+            }
             if (active is not ABossBreathAbility breath) continue;
             foreach (var position in positions) tiles.AddRange(breath.ConeTiles().SelectTiles(new(caster: unit, casterTiles: position.Tiles)));
         }
@@ -588,7 +624,7 @@ public sealed class EnemyReach(KalnRunner runner)
 
     private ZoneOfTerror InBattle(IEntity enemy, ZoneOfTerror zone) => new()
     {
-        Unit = enemy, AttackableTilesNormal = InBattle(zone.AttackableTilesNormal), AttackableTilesSpecial = InBattle(zone.AttackableTilesSpecial), MovableTiles = InBattle(zone.MovableTiles),
+        Unit = enemy, AttackableTilesNormal = InBattle(zone.AttackableTilesNormal), AttackableTilesSpecial = InBattle(zone.AttackableTilesSpecial), MovableTiles = InBattle(zone.MovableTiles), Footholds = zone.Footholds,
     };
 
     private OrderedSet<IEntity>? InBattle(OrderedSet<IEntity>? tiles) => tiles == null ? null : [.. tiles.Select(tile => _battle.Get(tile.Id)).OfType<IEntity>()];

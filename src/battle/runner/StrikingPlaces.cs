@@ -73,7 +73,7 @@ public sealed class StrikingPlaces(KalnRunner runner)
         var foreseen = runner.EnemyReach.Find(unit.GetCurrentOwnerEntityId(), unit, EnemyReach.PlanStrike(_state, unit, places[0], target, ability));
         Threats threats = new(_state, query, foreseen.Count > 0 ? foreseen : null);
         KeepLeast(places, place => threats.GetExpectedLoss(unit, new(place)) + Threats.GetLossByAim(_state, query, place, unit), _sameLoss);
-        KeepLeast(places, place => foreseen.Count > 0 ? foreseen.Count(zone => zone.Reaches(place)) : threats.CountStrikers(unit, place), 0);
+        KeepLeast(places, place => foreseen.Count > 0 ? runner.EnemyReach.CountStrikers(place, foreseen) : threats.CountStrikers(unit, place), 0);
         if (unit.IsRanged() && !enemies.Exists(enemy => enemy.HasRangedWeapon())) KeepLeast(places, place => -GetNearest(place, enemies), 0);
         KeepLeast(places, place => -runner.PlaceUtility.EvaluateMovement(new UtilityMovementCase(unit, place, closestEnemy: target, ability, parent: null)), 0);
         if (unit.IsRanged()) KeepLeast(places, place => -GetNearest(place, enemies), 0);

@@ -204,6 +204,10 @@ public sealed class BattlesCommand : Command
         Console.WriteLine($"{harder.Count} of {battles.Sum(battle => battle.Measured)} blows took more than had been told of them, critical hits left out; each took {battles.Sum(battle => battle.StrikeTime.TotalMilliseconds) / Math.Max(1, battles.Sum(battle => battle.Measured)):0.0} ms to tell:");
         foreach (var kind in harder.GroupBy(it => it.it.Blow).OrderByDescending(kind => kind.Count()).Take(20))
             Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.OrderByDescending(it => it.it.Lost - it.it.Told).Take(2).Select(it => $"{it.it.Lost} instead of {it.it.Told} by {it.it.By}, battle {it.Seed}, {it.it.Place}"))}");
+        var turns = results.SelectMany(result => result.Reach!.HarderTurns.Select(it => (it, result.Seed))).ToList();
+        var units = Math.Max(1, battles.Sum(battle => battle.Units));
+        Console.WriteLine($"{turns.Count} of {units} units lost more in a turn than had been told of all enemies together, critical hits left out; {battles.Sum(battle => battle.Hurt)} lost anything, and all together {100.0 * battles.Sum(battle => battle.LostTogether) / Math.Max(1, battles.Sum(battle => battle.ToldTogether)):0} of 100 points that had been told; each took {battles.Sum(battle => battle.LossTime.TotalMilliseconds) / units:0.0} ms to tell:");
+        foreach (var (it, seed) in turns.OrderByDescending(it => it.it.Lost - it.it.Told).Take(20)) Console.WriteLine($"       {it.Lost} instead of {it.Told}, battle {seed}, {it.Blows}");
         Console.WriteLine($"and {surprises[false].Count()} of whom nobody could have told, because:");
         foreach (var kind in surprises[false].GroupBy(it => it.it.Reason).OrderByDescending(kind => kind.Count()))
             Console.WriteLine($"{kind.Count(),6} {kind.Key}, such as {string.Join("; ", kind.GroupBy(it => it.it.Blow).OrderByDescending(blow => blow.Count()).Take(3).Select(blow => $"{blow.First().it.By} at {blow.First().it.Unit} with {blow.Key}, battle {blow.First().Seed}"))}");

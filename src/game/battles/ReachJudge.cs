@@ -12,6 +12,10 @@ public sealed record Surprise(string Unit, string By, string Blow, string Place,
 /// <summary>A blow that took more than the warning had said.</summary>
 public sealed record HarderBlow(string By, string Blow, int Told, int Lost, string Place);
 
+/// <summary>A turn in which a unit lost more than all enemies together could take, by what was foretold.</summary>
+/// <param name="Blows">The place of the unit, and what it lost to whom.</param>
+public sealed record HarderTurn(int Told, int Lost, string Blows);
+
 /// <summary>The results of comparing the warnings on tiles with what the enemies did.</summary>
 public sealed class ToldReach
 {
@@ -23,6 +27,11 @@ public sealed class ToldReach
     public int Struck;
     public readonly List<Surprise> Surprises = [];
     public int Questions;
+
+    /// <summary>How often the damage of all enemies together was foretold for a unit, how often the unit then lost anything, and the sums of both.</summary>
+    public int Units, Hurt, ToldTogether, LostTogether;
+    public readonly List<HarderTurn> HarderTurns = [];
+    public TimeSpan LossTime;
 
     /// <summary>How many tiles were looked at, and how many of them were shown as dangerous. Warnings everywhere would never be wrong, but useless.</summary>
     public int Tiles, Dangerous;
@@ -67,6 +76,11 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
 
     /// <summary>Health and shield of each unit after the last blow.</summary>
     private readonly Dictionary<EntityId, int> _left = [];
+
+    /// <summary>For each of the people's units the foretold damage of all enemies together, and what it has lost to them so far in their turn.</summary>
+    private readonly Dictionary<EntityId, (int Told, int Lost, bool IsCritical, string By)> _together = [];
+    private readonly EnemyReach _reachTogether = new(runner);
+    private int _turnTogether;
     private EntityId _acting, _start;
     private Means _means = Means.None;
     private IInputMessage? _message;
@@ -76,6 +90,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         // Messages while another ability runs belong to that ability.
         if (_state.GetCurrentPhase() != null) return;
         Measure();
+        if (_state.GetCurrentPlayerEntityId() == _people) TellTogether(message);
         var id = message switch { MoveUnitMessage move => move.UnitId, ActiveAbilityMessage use => use.CasterId, FinishUnitTurnMessage finish => finish.UnitId, _ => EntityId.NO_ENTITY };
         if (id != _acting)
         {
@@ -142,6 +157,7 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         if (_acting == EntityId.NO_ENTITY) return;
         var (lost, isCritical) = (Math.Max(0, _left.GetValueOrDefault(entityId) - GetLeft(unit)), tags.GetValueOrDefault(TagKey.Attack_DidCrit) > 0);
         _left[entityId] = GetLeft(unit);
+        if (_together.TryGetValue(entityId, out var together) && _state.GetCurrentPlayerEntityId() != _people) _together[entityId] = (together.Told, together.Lost + lost, together.IsCritical || isCritical, $"{together.By}, {lost} {_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id))?.GetUnitId()} {OwnHarmListener.NameOf(tags)} from {_state.Get(_acting)?.GetMainTile(_state)?.GetCoordinates()}");
         // Only the computer leads units that cover several tiles, so no warnings are shown for them.
         if (_state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor() || unit.IsMultiTileUnit()) return;
         if (entityId == _acting) _strikers.Add(striker.Id);
@@ -177,6 +193,38 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
         var blow = OwnHarmListener.NameOf(tags);
         var place = $"turn {Turn}: {_state.Get(_start)?.GetCoordinates()} to {_state.Get(tile)?.GetCoordinates()}, {_message}";
         reach.Surprises.Add(new(unit.GetUnitId(), striker.GetUnitId(), blow, place, FindReason(told, striker, unit) ?? _exceptions.GetValueOrDefault(blow) ?? _exceptions.GetValueOrDefault($"{(_message as ActiveAbilityMessage)?.ActiveAbilityType}")));
+    }
+
+    /// <summary>Asks what a player is told of each hero before the last action of his turn.</summary>
+    private void TellTogether(IInputMessage message)
+    {
+        MeasureTogether();
+        var id = message switch { ActiveAbilityMessage use => use.CasterId, FinishUnitTurnMessage finish => finish.UnitId, _ => EntityId.NO_ENTITY };
+        if (id == EntityId.NO_ENTITY || _state.GetPool(EntityPool.AliveUnits).Any(unit => unit.Id != id && unit.GetCurrentOwnerEntityId() == _people && unit.HasActionLeft())) return;
+        var start = TimeProvider.System.GetTimestamp();
+        _turnTogether = Turn;
+        foreach (var unit in _state.GetPool(EntityPool.AliveUnits))
+            if (unit.GetCurrentOwnerEntityId() == _people && !unit.IsMultiTileUnit() && unit.GetMainTile(_state) is { } tile)
+            {
+                _reachTogether.Find(_people, null, [message]);
+                if (_reachTogether.Next is { } next && _state.Get(next.Get(unit.Id).GetMainTileId(next)) is { } end) tile = end;
+                _together.Add(unit.Id, (_reachTogether.FindLoss(unit, tile, _people, null, [message]).Most, 0, false, $" at {tile.GetCoordinates()}"));
+            }
+        reach.LossTime += TimeProvider.System.GetElapsedTime(start);
+    }
+
+    private void MeasureTogether()
+    {
+        foreach (var (id, (told, lost, isCritical, by)) in _together)
+        {
+            if (isCritical || Turn == _turnTogether) continue;
+            reach.Units++;
+            reach.ToldTogether += told;
+            reach.LostTogether += lost;
+            if (lost > 0) reach.Hurt++;
+            if (lost > told) reach.HarderTurns.Add(new(told, lost, $"turn {Turn}, {_state.Get(id)?.GetUnitId()}{by}"));
+        }
+        _together.Clear();
     }
 
     private void MeasureLater(IEntity unit)

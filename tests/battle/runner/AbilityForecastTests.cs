@@ -104,7 +104,7 @@ public class AbilityForecastTests
         battle.Start();
         if (ground is { } effect) battle.AddEffect(battle.Tile(4, 4), effect, turns: 9);
         var strike = new BattleForecast(battle.Runner).PredictStrike(hero.Entity, battle.Tile(4, 4), enemy.Entity, [battle.Tile(4, 2), battle.Tile(4, 3), battle.Tile(3, 3)]);
-        Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most, 0), strike);
+        Assert.Equal((most > 50 ? ActiveAbilityType.ReapingScythe : enemy.Entity.GetNormalAttackType(), most, 0, 0), strike);
     }
 
     /// <summary>The fire that a blow lights burns whoever stays in it when his own turn begins, and one that burns there already does so once, if it lasts until then.</summary>

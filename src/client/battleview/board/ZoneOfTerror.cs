@@ -4,7 +4,7 @@ using KalnCore;
 namespace KalnClient;
 
 /// <summary>
-/// Marks the tiles that enemies can hit: the reach of all enemies together, and that of a single inspected unit. The more enemies reach a tile, the stronger is its mark, and a number counts them. So an enemy who reaches nearly every tile does not hide where the hero is safe from the others. While a unit is inspected, the reach of the others is faint, so that its own reach stands out and the tiles beyond don't seem safe. During the player's turn the marks foresee the enemies' next turn.
+/// Marks the tiles that enemies can hit: the reach of all enemies together, and that of a single inspected unit. The more enemies can strike a tile, the stronger is its mark, and a number counts them. So an enemy who reaches nearly every tile does not hide where the hero is safe from the others. While a unit is inspected, the reach of the others is faint, so that its own reach stands out and the tiles beyond don't seem safe. During the player's turn the marks foresee the enemies' next turn.
 /// </summary>
 /// <param name="reach">Foresees the enemies' next turn. Null where no turn can be tried out; then the marks show the reach on the present board.</param>
 public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGameViews views, Func<IEntity, IEntity?> getUnit, EnemyReach? reach = null)
@@ -100,8 +100,11 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
             && visualBattleQuery.GetZoneOfTerror(unit) is { } zone && zone.Reaches(tile));
     }
 
-    /// <summary>The attacks with which enemies could hit the unit on the tile.</summary>
-    public List<ForeseenStrike> FindStrikes(IEntity unit, IEntity tile) => reach?.FindStrikes(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? [];
+    /// <summary>The greatest damage that enemies could do together to the unit on the tile.</summary>
+    public ForeseenLoss FindLoss(IEntity unit, IEntity tile) => reach?.FindLoss(unit, tile, visualBattleQuery.GetCurrentPlayerEntityId(), _mover, _plan) ?? new(null, [], 0, 0);
+
+    /// <summary>How many of the enemies that reach the tile can strike there in the same turn. This is also the number on its mark.</summary>
+    public int CountStrikers(IEntity tile, int reaching) => Foretell() is { Count: > 0 } zones ? reach!.CountStrikers(tile, zones) : reaching;
 
     /// <summary>The health and shield that the unit will have left when the enemies' next turn begins, by the last forecast. Without a forecast these are its present values.</summary>
     public int GetLeft(IEntity unit)
@@ -131,7 +134,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         var zones = Foretell();
         // Without a forecast there is only the reach of a whole side, which does not tell how many enemies reach a tile.
         var all = MergeAll(zones.Count > 0 ? zones : visualBattleQuery.GetEnemyPlayerIds(visualBattleQuery.GetCurrentPlayerEntityId()).ConvertAll(visualBattleQuery.GetZoneOfTerror));
-        Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(zones.Count(zone => zone.Reaches(tile))));
+        Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(reach!.CountStrikers(tile, zones)));
     }
 
     private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.7f, 2 => 0.85f, _ => 1 }, enemies);

@@ -286,9 +286,12 @@ public sealed class StateMachineActions : IStateMachineActions
         foreach (var enemy in _zoneOfTerror.FindThose(tile, _state).Where(it => it.IsUnit() && it.GetMainTile(_state) != null).ToList()) _unitSelection.QueueShowUnitAsInspected(enemy);
     }
 
-    private string TellWho(List<IEntity> enemies) => enemies is [var one]
-        ? HudTexts.Get(one.GetMainTile(_state) == null && one.IsUnit() ? "UI/BattleHUD_ReachedFromBelow" : "UI/BattleHUD_ReachedBy", ("NAME", Name(one)))
-        : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{enemies.Count}"));
+    private string TellWho(IEntity tile, List<IEntity> enemies)
+    {
+        if (enemies is [var one]) return HudTexts.Get(one.GetMainTile(_state) == null && one.IsUnit() ? "UI/BattleHUD_ReachedFromBelow" : "UI/BattleHUD_ReachedBy", ("NAME", Name(one)));
+        var striking = _zoneOfTerror.CountStrikers(tile, enemies.Count);
+        return striking < enemies.Count ? HudTexts.Get("UI/BattleHUD_ReachedByMore", ("AMOUNT", $"{striking}"), ("ALL", $"{enemies.Count}")) : HudTexts.Get("UI/BattleHUD_ReachedByMany", ("AMOUNT", $"{striking}"));
+    }
 
     private string Name(IEntity unit) => _views.GetActor(unit.Id) is { } view ? HudTexts.UnitName(view) : "";
 
@@ -300,7 +303,7 @@ public sealed class StateMachineActions : IStateMachineActions
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
-        if (hero == null || hero.IsMultiTileUnit()) return enemies.Count == 0 ? null : TellWho(enemies);
+        if (hero == null || hero.IsMultiTileUnit()) return enemies.Count == 0 ? null : TellWho(tile, enemies);
         return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, tile, enemies), TellAims(hero, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
     }
 
@@ -313,28 +316,19 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private string TellStrikes(IEntity hero, IEntity tile, List<IEntity> enemies)
     {
-        var who = TellWho(enemies);
-        var (bursts, strikes, most, later) = FindLoss(hero, tile, enemies);
+        var who = TellWho(tile, enemies);
+        var (bursts, strikes, most, later) = _zoneOfTerror.FindLoss(hero, tile);
         if (most == 0) return who;
         // There may be damage from mines without any attack.
         var hardest = strikes.Count > 0 ? strikes.MaxBy(it => it.Whole) : default;
         var (by, harm) = bursts is var (first, count, burst, rest) && burst + rest >= hardest.Whole ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst + rest)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Whole);
         var damage = TellDamage(most);
-        var told = enemies.Count > 1 && harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
-            : HudTexts.Get(enemies.Count > 1 ? "UI/BattleHUD_StrikesAllBy" : by == Name(enemies[0]) ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
+        var isOnlyOne = enemies.Count > 1 && strikes.Count + (bursts?.Count ?? 0) == 1;
+        var told = harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
+            : HudTexts.Get(isOnlyOne ? "UI/BattleHUD_StrikesAllBy" : by == Name(enemies[0]) && enemies.Count == 1 ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));
         if (later > 0) told = $"{told} {HudTexts.Get("UI/BattleHUD_StrikesLater", ("DAMAGE", Numbers.Write(later)))}";
         return _forecast?.MayAddUp(hero, strikes) == true ? $"{who} {told} {HudTexts.Get("UI/BattleHUD_StrikesMayAddUp")}" : $"{who} {told}";
-    }
-
-    /// <returns>The greatest damage. "Later" is the part that comes at the beginning of the hero's own turn, for instance from a fire. Several fires burn him only once.</returns>
-    private ((IEntity First, int Count, int Most, int Later)? Bursts, List<ForeseenStrike> Strikes, int Most, int Later) FindLoss(IEntity hero, IEntity tile, List<IEntity> enemies)
-    {
-        // Mines set each other off, so they are foreseen together.
-        var bursts = _forecast?.PredictBurstsOf(hero, tile, enemies);
-        var strikes = _zoneOfTerror.FindStrikes(hero, tile).FindAll(it => bursts == null || StaticBattleRules.ActiveAbility.IsRegularAttackThatNeedAttackStat(it.Enemy.GetNormalAttackType()));
-        var later = Math.Max(bursts?.Later ?? 0, strikes.Count > 0 ? strikes.Max(it => it.Later) : 0);
-        return (bursts, strikes, strikes.Sum(it => it.Most) + (bursts?.Most ?? 0) + later, later);
     }
 
     /// <summary>
@@ -346,7 +340,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var question = (hero.Id, tile.Id, (_struckFromHere ?? _struckFromThere)?.Id, _visualBattleQuery.GetOrSelectedAbility(hero)?.ActiveAbility?.Type, (_inputMessageExecutor as KalnRunner)?.Changes ?? 0);
         if (_threat.Question != question)
         {
-            _threat = (question, FindLoss(hero, tile, enemies).Most, _zoneOfTerror.GetLeft(hero), enemies.Count);
+            _threat = (question, _zoneOfTerror.FindLoss(hero, tile).Most, _zoneOfTerror.GetLeft(hero), _zoneOfTerror.CountStrikers(tile, enemies.Count));
         }
         return (_threat.Most, _threat.Left, _threat.Count);
     }
@@ -859,7 +853,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Tells that the hero has no actions left. While the enemies' reach is marked, the danger to him is shown as well.</summary>
     public void FlyoutNoActionsLeft(IEntity entity)
     {
-        if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(enemies).TrimEnd('.')));
+        if (entity.GetMainTile(_state) is { } tile && _zoneOfTerror.FindThose(tile, _state).ToList() is { Count: > 0 } enemies) FlyTerm(WorldPositionOfEntity(entity), text => text.SetRawText(TellMost(entity, tile) ?? TellWho(tile, enemies).TrimEnd('.')));
         Fly(entity, _flyoutManager.ShowNoActionsLeft);
     }
     public void FlyoutActsByItself(IEntity unit) => Fly(unit, at => _flyoutManager.ShowGenericBattleMessage(KalnLocalization.Flyouts.ActsByItself, at));
