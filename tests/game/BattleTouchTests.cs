@@ -423,7 +423,7 @@ public class BattleTouchTests
             var tile = view.GameViews.GetAllTiles().MinBy(it => Vector3.Distance(it.Position, mark.Transform.Position))!;
             actions.Glance(state.Get(tile.Id), hasMarks: true);
             Step(world, 1);
-            var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here."), 1);
+            var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here.") || Enumerable.Range(amount, 9).Any(reaching => IsTold($"{amount} of {reaching} enemies can strike here.")), 1);
             Assert.True(told > 1 || IsTold(" can strike here."));
             Assert.Equal(told switch { 1 => 0, 2 => 1, _ => 2 }, all.Values.Distinct().Order().ToList().IndexOf(strength));
             if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(MarkArt.Number(told), mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
