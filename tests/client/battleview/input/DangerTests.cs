@@ -60,9 +60,12 @@ public sealed class DangerTests : IDisposable
         Assert.Equal(("InDanger 2 40", "InDanger-COUNT1 10"), (before, TellHero()));
     }
 
-    private string Tell() => ((Func<IEntity, string?>)_hud.Calls.Last(call => call.Operation == "set_TellThreat").Arguments[0]!)(_hero.Entity.GetMainTile(_battle.State)!)?.Replace("BattleHUD_", "", StringComparison.Ordinal).Trim() ?? "";
+    private string Tell() => Simplify(((Func<IEntity, string?>)_hud.Calls.Last(call => call.Operation == "set_TellThreat").Arguments[0]!)(_hero.Entity.GetMainTile(_battle.State)!));
 
-    private string TellHero() => _selection.TellThreat!()?.Replace("BattleHUD_", "", StringComparison.Ordinal).Trim() ?? "";
+    private string TellHero() => Simplify(_selection.TellThreat!());
+
+    /// <summary>Nobody has a name here.</summary>
+    private static string Simplify(string? told) => (told ?? "").Replace("BattleHUD_", "", StringComparison.Ordinal).Replace("  ", " ", StringComparison.Ordinal).Trim();
 
     private void Begin(string board, int health = 200)
     {
