@@ -26,6 +26,58 @@ public sealed class AccountBookTests
         Directory.Delete(folder, true);
     }
 
+    /// <summary>The power fails at each moment at which the game changes anything on the disk. What somebody does has then happened wholly, or not at all.</summary>
+    [Theory, InlineData("BuyFromMerchant"), InlineData("BuyOffer"), InlineData("BuyProduct"), InlineData("Summon"), InlineData("ClaimQuest")]
+    public void APowerFailureLosesNothingAndGivesNothingTwice(string deed)
+    {
+        var (folder, seed) = (Directory.CreateTempSubdirectory("kaln-power").FullName, 0);
+        var content = GameContent.Load(Folders.Content);
+        var keeper = Open("player");
+        MadeUpPlayer.WinBattles(keeper.Player, 12);
+        foreach (var type in (ResourceType[])[ResourceType.gold, ResourceType.gems]) keeper.Player.Progression.resourceProgression.AddResourceLocally(type, 100_000, ignoreResourceCap: true);
+        Do(keeper, "FindMoney");
+        // Some merchants come only with the next start.
+        keeper = Open("player");
+        List<string> moments = [];
+        var before = Have(keeper);
+        AtomicFile.Changing = () =>
+        {
+            moments.Add($"{moments.Count}");
+            Directory.CreateDirectory(Path.Combine(folder, moments[^1]));
+            foreach (var file in Directory.GetFiles(Path.Combine(folder, "player"))) File.Copy(file, Path.Combine(folder, moments[^1], Path.GetFileName(file)), overwrite: true);
+        };
+        // Not each number draws something that can be had now.
+        for (var tries = 0; tries < 50 && Have(keeper) == before; tries++)
+        {
+            seed++;
+            moments.Clear();
+            Do(keeper, deed);
+        }
+        AtomicFile.Changing = null;
+        var once = Have(keeper);
+        Assert.NotEqual(before, once);
+        Assert.True(moments.Count > 3);
+        Assert.All(moments, moment =>
+        {
+            var again = Open(moment);
+            Assert.Null(again.Player.Recovery);
+            Assert.Contains(Have(again), (string[])[before, once]);
+        });
+        Directory.Delete(folder, true);
+
+        Bookkeeper Open(string name) => new(content, Path.Combine(folder, name), seed: 1, movesAllClocks: false, isCalm: true);
+
+        // A good that nobody has paid must still be for sale.
+        static string Have(Bookkeeper keeper) => string.Join(", ", keeper.Count().Select(it => $"{it}").Concat(
+            keeper.Player.Progression.productsProgression.GetPurchasableProducts().GetProducts().OfType<MerchantShopProduct>().Select(it => $"{it.productId} {it.purchasesLeft}").Order(StringComparer.Ordinal)));
+
+        void Do(Bookkeeper keeper, string deed)
+        {
+            keeper.Do(keeper.Deeds.First(it => it.Method.Name == deed), seed);
+            for (var i = 0; i < 3; i++) keeper.Player.Update();
+        }
+    }
+
     internal sealed class Bookkeeper
     {
         private static readonly TrackPurchaseLocationConcern _concern = new(null);
@@ -128,7 +180,7 @@ public sealed class AccountBookTests
         }
 
         /// <summary>Everything that can be counted.</summary>
-        private SortedDictionary<string, long> Count()
+        public SortedDictionary<string, long> Count()
         {
             SortedDictionary<string, long> held = new(StringComparer.Ordinal) { ["energy"] = P.staminaProgression.GetCurrentAmount() };
             foreach (var category in Enum.GetValues<ResourceCategory>())

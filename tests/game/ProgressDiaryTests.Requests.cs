@@ -64,6 +64,7 @@ public sealed partial class ProgressDiaryTests
     /// <summary>What the server in the player's own game remembers.</summary>
     private IEnumerable<string> LookAtServer()
     {
+        Player.Services.Keep(always: false);
         var text = File.ReadAllText(Path.Combine(_folder, "localbackend.json"));
         if (_texts.GetValueOrDefault("server") == text) yield break;
         _texts["server"] = text;

@@ -4,84 +4,127 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>
-/// Players that a developer has stored to continue with them later. They are in a folder beside that of the current player. The player can change only at the next start, because a running game has all data in memory.
+/// Players that a developer has stored to continue with them later. They are in a folder beside that of the current player. The player can change only at the next start, because a running game has all data in memory. No file is deleted before its owner is complete in another place.
 /// </summary>
 public sealed class KeptPlayers(string playerFolder)
 {
     /// <summary>The name of the player who was replaced by another one.</summary>
     public const string Former = "the one before";
 
-    private const string FolderName = "players", NextFolder = "next-player", State = "user_progression_local.json", Texts = "texts";
+    private const string State = "user_progression_local.json", Texts = "texts", StoredAs = "stored as.txt";
 
     /// <summary>The files that belong to a player. Secrets and settings belong to the device.</summary>
     private static readonly string[] _files = [State, "localbackend.json", "gameevents_local.json", "userdata_local.json", "battle_reconciliation.json"];
 
-    /// <summary>The endings of a file and its backups. Backups are stored as well, because they would restore another player's data otherwise.</summary>
-    private static readonly string[] _endings = ["", UserProgressionDataLoader.COPY_ENDING, UserProgressionDataLoader.BACKUP_ENDING];
+    /// <summary>The endings of a file and its backups. Backups would restore another player's data.</summary>
+    private static readonly string[] _endings = ["", UserProgressionDataLoader.COPY_ENDING, UserProgressionDataLoader.BACKUP_ENDING, AtomicFile.TemporaryEnding];
 
     private readonly string _playing = SaveLoad.fullFilenameResolver.GetFullFilename(playerFolder);
 
-    private string All => Path.Combine(_playing, FolderName);
-    private string Next => Path.Combine(_playing, NextFolder);
+    private string All => Path.Combine(_playing, "players");
+
+    // The folders of a change, in the order in which they are used. Each gets its name in one step, so that a change that was interrupted can go on.
+    private string Copied => Path.Combine(_playing, "copied-player");
+    private string Dropped => Path.Combine(_playing, "dropped-player");
+    private string Next => Path.Combine(_playing, "next-player");
+    private string Leaving => Path.Combine(_playing, "leaving-player");
+    private string Arriving => Path.Combine(_playing, "arriving-player");
 
     public IEnumerable<string> Names => Directory.Exists(All) ? Directory.GetDirectories(All).Select(it => Path.GetFileName(it)).Order(StringComparer.OrdinalIgnoreCase) : [];
 
     /// <param name="name">The name, to which a number is added if it is already in use.</param>
-    public void Keep(LocalPlayer player, string name) => KeepIn(player, FindFree(name));
-
-    private void KeepIn(LocalPlayer player, string folder)
+    public void Keep(LocalPlayer player, string name)
     {
-        player.Services.Settle();
-        player.Keep();
-        if (player.IsSavingFailing) throw new IOException("The player who plays now cannot be saved.");
-        CopyWhole(_playing, folder);
+        Save(player);
+        Store(name, () => Copy(_playing));
     }
 
     /// <summary>Adds a player of whom there is only the saved state, for instance from a report.</summary>
     /// <param name="state">The state in the format of <see cref="SavedDataJson"/>.</param>
-    public void Add(string name, string state)
-    {
-        var folder = FindFree(name);
-        QMFileUtil.CreateOrCleanDirectory(folder);
-        File.WriteAllText(Path.Combine(folder, State), state);
-    }
+    public void Add(string name, string state) => Store(name, () => File.WriteAllText(Path.Combine(Copied, State), state));
 
     public void Remove(string name) => Directory.Delete(FolderOf(name), recursive: true);
 
-    /// <summary>Chooses the player for the next start. The current player is stored first. If that fails, nothing changes.</summary>
+    /// <summary>Chooses the player for the next start, which also stores the current player. If this fails, for instance because the disk is full, nothing changes.</summary>
     public void Choose(LocalPlayer player, string name)
     {
-        string chosen = FolderOf(name), unfinished = Next + ".new", kept = FindFree(Former);
-        if (Directory.Exists(unfinished)) Directory.Delete(unfinished, recursive: true);
-        CopyWhole(chosen, unfinished);
-        try { KeepIn(player, kept); }
-        catch
+        Save(player);
+        // The change itself must not need any space.
+        Directory.CreateDirectory(Leaving);
+        Prepare(() =>
         {
-            // If the disk is full, the current player stays.
-            Directory.Delete(unfinished, recursive: true);
-            throw;
+            Copy(FolderOf(name));
+            File.WriteAllText(Path.Combine(Copied, StoredAs), Path.GetFileName(FolderOf(name)));
+        });
+        // Somebody else who was chosen before is still stored.
+        if (Directory.Exists(Dropped)) Directory.Delete(Dropped, recursive: true);
+        if (Directory.Exists(Next))
+        {
+            AtomicFile.Move(Next, Dropped);
+            Directory.Delete(Dropped, recursive: true);
         }
-        if (Directory.Exists(Next)) Directory.Delete(Next, recursive: true);
-        Directory.Move(unfinished, Next);
-        if (!name.StartsWith(Former, StringComparison.Ordinal)) return;
-        // The chosen player is now the current one, so his stored copy is removed.
-        Directory.Delete(chosen, recursive: true);
-        Directory.Move(kept, chosen);
+        AtomicFile.Move(Copied, Next);
     }
 
     /// <summary>Switches to the chosen player. It has to be called before any file of the player is read.</summary>
+    /// <exception cref="IOException">The files of two players are mixed. The next start goes on with the change.</exception>
     internal void TakeChosen()
     {
-        if (!Directory.Exists(Next)) return;
+        if (Directory.Exists(Next) && !TryLeave()) return;
+        if (!Directory.Exists(Arriving)) return;
+        MoveFiles(Arriving, _playing);
+        var storedAs = Path.Combine(Arriving, StoredAs);
+        if (File.Exists(Path.Combine(Leaving, State)))
+        {
+            // Two players who take turns need no further names.
+            var place = File.Exists(storedAs) && File.ReadAllText(storedAs) is var name && name.StartsWith(Former, StringComparison.Ordinal) ? FolderOf(name) : FindFree(Former);
+            if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
+            AtomicFile.Move(Leaving, place);
+        }
+        Directory.Delete(Arriving, recursive: true);
+    }
+
+    /// <returns>False if the current player stays.</returns>
+    private bool TryLeave()
+    {
         try
         {
-            Copy(Next, _playing);
-            // The folder is deleted last. If the change is interrupted before that, it starts again at the next start.
-            Directory.Delete(Next, recursive: true);
+            Directory.CreateDirectory(Leaving);
+            MoveFiles(_playing, Leaving);
+            AtomicFile.Move(Next, Arriving);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             QMLogger.LogError($"The chosen player could not be taken: {e.Message}");
+            MoveFiles(Leaving, _playing);
+            return false;
+        }
+    }
+
+    private static void Save(LocalPlayer player)
+    {
+        player.Services.Settle();
+        player.Keep();
+        if (player.IsSavingFailing) throw new IOException("The player who plays now cannot be saved.");
+    }
+
+    /// <param name="write">Writes the player's files to <see cref="Copied"/>.</param>
+    private void Store(string name, Action write) => Prepare(() =>
+    {
+        write();
+        Directory.CreateDirectory(All);
+        AtomicFile.Move(Copied, FindFree(name));
+    });
+
+    private void Prepare(Action write)
+    {
+        QMFileUtil.CreateOrCleanDirectory(Copied);
+        try { write(); }
+        catch
+        {
+            Directory.Delete(Copied, recursive: true);
+            throw;
         }
     }
 
@@ -89,7 +132,7 @@ public sealed class KeptPlayers(string playerFolder)
     {
         var wished = FolderOf(name);
         var free = wished;
-        for (var number = 2; Directory.Exists(free); number++) free = $"{wished} {number}";
+        for (var number = 2; Path.Exists(free); number++) free = $"{wished} {number}";
         return free;
     }
 
@@ -99,28 +142,18 @@ public sealed class KeptPlayers(string playerFolder)
         return Path.Combine(All, clean == "" ? "nameless" : clean);
     }
 
-    /// <summary>Copies a folder to a free place. An incomplete copy would look like a complete player, so it gets its name only at the end.</summary>
-    private static void CopyWhole(string from, string to)
+    private void Copy(string from)
     {
-        try { Copy(from, to); }
-        catch
-        {
-            Directory.Delete(to, recursive: true);
-            throw;
-        }
+        foreach (var file in _files)
+            if (File.Exists(Path.Combine(from, file))) AtomicFile.Copy(Path.Combine(from, file), Path.Combine(Copied, file));
+        if (!Directory.Exists(Path.Combine(from, Texts))) return;
+        Directory.CreateDirectory(Path.Combine(Copied, Texts));
+        foreach (var text in Directory.GetFiles(Path.Combine(from, Texts))) AtomicFile.Copy(text, Path.Combine(Copied, Texts, Path.GetFileName(text)));
     }
 
-    private static void Copy(string from, string to)
+    private static void MoveFiles(string from, string to)
     {
-        Directory.CreateDirectory(to);
-        foreach (var file in _files)
-        {
-            foreach (var ending in _endings) File.Delete(Path.Combine(to, file + ending));
-            if (File.Exists(Path.Combine(from, file))) File.Copy(Path.Combine(from, file), Path.Combine(to, file));
-        }
-        if (Directory.Exists(Path.Combine(to, Texts))) Directory.Delete(Path.Combine(to, Texts), recursive: true);
-        if (!Directory.Exists(Path.Combine(from, Texts))) return;
-        Directory.CreateDirectory(Path.Combine(to, Texts));
-        foreach (var text in Directory.GetFiles(Path.Combine(from, Texts))) File.Copy(text, Path.Combine(to, Texts, Path.GetFileName(text)));
+        foreach (var name in _files.SelectMany(file => _endings.Select(ending => file + ending)).Append(Texts))
+            if (Path.Exists(Path.Combine(from, name))) AtomicFile.Move(Path.Combine(from, name), Path.Combine(to, name));
     }
 }

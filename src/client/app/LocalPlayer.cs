@@ -60,6 +60,7 @@ public sealed class LocalPlayer
         else
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
+            UserProgressionDataLoader.FinishSaving(folder);
             new KeptPlayers(folder).TakeChosen();
             UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, () => DiskWriteFailed?.Invoke(), folder);
             (_data, var isNew) = loader.LoadOrCreate();
@@ -70,6 +71,7 @@ public sealed class LocalPlayer
         if (environment.IsOnThisMachine) BeBelieved();
         LoadingTimeLogger.BeginLoad("GameServices");
         _services = new(environment, folder, content, _data, _save, _timeSource, _logger, setup?.Now, setup?.Content);
+        if (_loader is not null) _loader.Others = _services;
         LoadingTimeLogger.EndLoad("GameServices");
         if (setup?.Content?.HasLeftRules == true) ClearDynamicData();
         ForgetEarlyEvents();
@@ -263,20 +265,10 @@ public sealed class LocalPlayer
     }
 
     /// <summary>Saves all changes at once.</summary>
-    public void Keep()
-    {
-        // The game may end before the next frame, and the server still has to learn of the player's actions.
-        _services.clientApi.KeepEvents();
-        _save.SaveImmediately(UserProgressionSaveType.All);
-    }
+    public void Keep() => _save.SaveImmediately(UserProgressionSaveType.All);
 
     /// <summary>Saves changes that are still waiting, because there may be no next frame.</summary>
-    internal void KeepPending()
-    {
-        // The events are written before the player's state. Otherwise a reward could be saved without its event.
-        _services.clientApi.KeepEvents();
-        _save.Update();
-    }
+    internal void KeepPending() => _save.Update();
 
     private string LineupKey(int number) => $"{Battles.ElementAt(number - 1).Campaign.id}_{_battles.Campaign[number - 1].spawnpoints}";
 

@@ -31,6 +31,7 @@ public sealed class UserProgressionSave(UserProgressionData userProgressionData,
     {
         // After an error it tries again from time to time, because there may be space on the disk by then.
         if (_needsSave || loader.SaveProblem != null && Stopwatch.GetElapsedTime(_lastFailure).TotalSeconds > SecondsBetweenAttempts) Write();
+        else if (loader.SaveProblem == null) loader.SaveOthers();
     }
 
     private void Write()

@@ -21,6 +21,15 @@ public enum SavedStateFault
     Newer = 3,
 }
 
+/// <summary>Files that belong to the player's state and are written together with it, such as the events that tell a server of its changes.</summary>
+public interface IKeptWithState
+{
+    bool HasUnkeptChanges { get; }
+
+    /// <param name="always">Whether the files are written even without changes, because the last attempt was taken back.</param>
+    void Keep(bool always);
+}
+
 /// <summary>
 /// Keeps the player's state in a file, with a copy of it, and another of the state at the last start of the game. If the file is damaged, the game continues with the newest intact one. Damaged files are kept under another name.
 /// </summary>
@@ -32,15 +41,19 @@ public sealed class UserProgressionDataLoader(
 {
     public const string LOCAL_ENVIRONMENT = "local";
     public const string COPY_ENDING = ".copy", BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
+    private const string JOURNAL = "unfinished.txt";
     private const int LongestInvalid = 9, MostSetAside = 9;
 
     /// <summary>Virus scanners and backup programs may lock a file for a moment, so it is tried again.</summary>
     private static readonly TimeSpan _patience = TimeSpan.FromSeconds(2), _pause = TimeSpan.FromMilliseconds(50);
 
     private readonly string _suffix = environmentName == LOCAL_ENVIRONMENT ? $"_{LOCAL_ENVIRONMENT}" : "";
-    private bool _mustNotWrite;
+    private bool _mustNotWrite, _mustRepeatOthers;
 
     private string FileName => Path.Combine(folder, $"user_progression{_suffix}.json");
+
+    /// <summary>The files that are written together with the state; null as long as there are none.</summary>
+    public IKeptWithState? Others { private get; set; }
 
     /// <summary>The problem that the player has to be told; null if the state was found as it had been saved.</summary>
     public SavedStateRecovery? Recovery { get; private set; }
@@ -55,6 +68,9 @@ public sealed class UserProgressionDataLoader(
 
     /// <summary>Returns the text of the file.</summary>
     public string LoadUserProgressionDataFileContent() => SaveLoad.LoadOrGetDefaultString(FileName, "{}");
+
+    /// <summary>Finishes a save that was interrupted by the end of the game. It has to be called before any file of the player is read.</summary>
+    public static void FinishSaving(string folder) => AtomicFile.FinishTogether(Full(Path.Combine(folder, JOURNAL)));
 
     public (UserProgressionData State, bool IsNew) LoadOrCreate()
     {
@@ -119,18 +135,38 @@ public sealed class UserProgressionDataLoader(
             Fail("Another program holds the saved state.");
             return;
         }
+        string text = SavedDataDigest.Add(json);
+        if (!TryWriteTogether(text)) return;
+        (SaveProblem, IsDiskFull) = (null, false);
+        LookAtWritten();
+        SaveCopy(text);
+    }
+
+    /// <summary>Writes the other files if only they have changed.</summary>
+    public void SaveOthers()
+    {
+        if (Others?.HasUnkeptChanges == true && !_mustNotWrite) TryWriteTogether(null);
+    }
+
+    /// <param name="text">The state; null to write only the other files.</param>
+    private bool TryWriteTogether(string? text)
+    {
+        bool isRepeated = _mustRepeatOthers;
+        _mustRepeatOthers = true;
         try
         {
-            string text = SavedDataDigest.Add(json);
-            SaveLoad.SaveString(FileName, text);
-            (SaveProblem, IsDiskFull) = (null, false);
-            LookAtWritten();
-            SaveCopy(text);
+            AtomicFile.WriteTogether(Full(Path.Combine(folder, JOURNAL)), () =>
+            {
+                Others?.Keep(always: isRepeated);
+                if (text != null) SaveLoad.SaveString(FileName, text);
+            });
+            return !(_mustRepeatOthers = false);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             IsDiskFull = QMFileUtil.IsDiskFull(exception);
             Fail(exception.Message);
+            return false;
         }
     }
 

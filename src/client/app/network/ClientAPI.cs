@@ -174,15 +174,17 @@ public sealed class ClientAPI(
         else if (_step == Step.Login && _now() >= _nextLogin) Login();
         else if (_step == Step.Connected && _processesEvents && !_hasSwitchedUser && !_isBatchOnItsWay && _now() >= _nextBatch) SendBatch();
         else if (_step == Step.Ended) RefuseLate(queue.FindOnlineOnly(), TransportErrors.New(TransportErrors.Unreachable));
-        KeepEvents();
     }
 
+    public bool HasUnkeptEvents => !saveData.IsHeld && queue.HasChanged(saveData.GetUserData().userId);
+
     /// <summary>Saves the events that the server has not answered yet.</summary>
-    public void KeepEvents()
+    /// <param name="always">Whether they are written even if nothing has changed.</param>
+    public void KeepEvents(bool always)
     {
         if (saveData.IsHeld) return;
         LoadQueue();
-        queue.Write(saveData.GetUserData().userId);
+        queue.Write(saveData.GetUserData().userId, always);
     }
 
     private void LoadQueue()

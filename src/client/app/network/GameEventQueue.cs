@@ -52,11 +52,8 @@ public static class BatchSizeAtRetry
 /// <param name="mustBeKept">Returns whether an event has to be kept after a restart.</param>
 public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<GameEvent, bool> mustBeKept)
 {
-    private const int FramesAfterFailure = 300;
-
     private readonly List<Entry> _entries = [];
     private bool _mustWrite;
-    private int _pause;
     private string? _writtenFor;
 
     public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
@@ -121,16 +118,15 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
         _mustWrite = true;
     }
 
-    /// <summary>Writes the changes, at most once a frame.</summary>
-    public void Write(string userId)
+    // Events from before the account belong to it from now on, so the file changes.
+    public bool HasChanged(string userId) => folder is not null && (_mustWrite || _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept));
+
+    /// <param name="always">Whether the file is written even without changes.</param>
+    public void Write(string userId, bool always = false)
     {
-        // Events from before the account belong to it from now on, so the file changes.
-        _mustWrite |= _writtenFor is not null && _writtenFor != userId && _entries.Exists(MustBeKept);
-        if (folder is null || !_mustWrite || _pause-- > 0) return;
+        if (folder is null || !always && !HasChanged(userId)) return;
         _writtenFor = userId;
         _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = GetKept(), lost = _lost.Count > 0 ? _lost : null }));
-        // After an error it tries again from time to time, because there may be space on the disk by then.
-        _pause = _mustWrite ? FramesAfterFailure : 0;
     }
 
     private List<GameEvent> GetKept() => [.. _entries.Where(MustBeKept).Select(entry => entry.Event)];

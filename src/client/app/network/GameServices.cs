@@ -5,7 +5,7 @@ using KalnMeta;
 namespace KalnClient;
 
 /// <summary>The services of a server, which may be on this machine or elsewhere. This is the only place where the parts of the connection are created and combined.</summary>
-public sealed class GameServices : IGameServices
+public sealed class GameServices : IGameServices, IKeptWithState
 {
     private const int StepsOfStart = 200;
     private const string AppId = "brem", ApiVersion = "0.1";
@@ -306,6 +306,15 @@ public sealed class GameServices : IGameServices
         logUploadService?.Update(_now());
         if (trackingService.IsEnabled) gameTrackingServices.performanceTracker.Update(_now());
         Content?.Update();
+    }
+
+    public bool HasUnkeptChanges => clientApi.HasUnkeptEvents || localBackend?.HasUnkeptChanges == true;
+
+    /// <summary>Writes the player's actions that were not answered yet, and what the local replacement of the server has made of the others.</summary>
+    public void Keep(bool always)
+    {
+        clientApi.KeepEvents(always);
+        localBackend?.Keep(always);
     }
 
     /// <summary>Lets the local replacement of the server answer all requests at once, so that the first screen is complete. A real server isn't waited for.</summary>

@@ -80,6 +80,8 @@ public sealed class GameEventQueueTests : IDisposable
         {
             _now += 0.2;
             client.Update();
+            // As the game does it together with the player's state.
+            client.KeepEvents(always: false);
         }
     }
 

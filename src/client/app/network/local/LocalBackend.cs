@@ -87,7 +87,7 @@ public sealed class LocalBackend : IServerTransport
         _hasBegun = true;
         _state.MoveBack(ChannelType.guildchat, _time.GetServerTimeUtcAsDateTime().ToMillisSince1970Long());
         ForEachFeature((feature, context) => feature.Start(context));
-        _state.Write();
+        Write();
     }
 
     private void Hear(string progress)
@@ -101,6 +101,17 @@ public sealed class LocalBackend : IServerTransport
 
     /// <summary>Returns how a live match has ended for a player. Null if the client is believed.</summary>
     internal Func<string, string, GameEndedPayloadDto>? GetMatchEnd { private get; init; }
+
+    public bool HasUnkeptChanges => _state.HasChanged;
+
+    /// <param name="always">Whether the file is written even without changes.</param>
+    public void Keep(bool always) => _state.Write(always);
+
+    /// <summary>Writes the changes, unless the player's own game does so. There they are written together with his state: otherwise a good could count as sold that nobody has paid or received.</summary>
+    private void Write()
+    {
+        if (_createPlayer is not null) _state.Write();
+    }
 
     /// <inheritdoc cref="LocalContext.Player"/>
     internal UserProgression? Player { set => _findPlayer = () => value; }
@@ -167,7 +178,7 @@ public sealed class LocalBackend : IServerTransport
             result.id = id;
             _state.Remember(result);
         }
-        _state.Write();
+        Write();
         return new { result.data, result.error };
     }
 
@@ -208,7 +219,7 @@ public sealed class LocalBackend : IServerTransport
         // This comes afterwards, because the state in the answer counts as including all earlier messages.
         CatchUp();
         // The state is written before the answer, which must stay true whatever happens.
-        _state.Write();
+        Write();
         return new() { results = results, player = player };
     }
 
@@ -345,7 +356,7 @@ public sealed class LocalBackend : IServerTransport
         // The planned time is ignored if the clock was set back since.
         if (!_hasBegun || _time.GetServerTimeUtcAsDateTime() is var now && !(now >= _wakeAt) && now >= _caughtUpAt) return;
         CatchUp();
-        _state.Write();
+        Write();
     }
 
     /// <summary>Creates the player's state in the answer. It never contains his possessions, so it can't take anything away.</summary>

@@ -24,6 +24,8 @@ internal sealed class LocalState
     private readonly string? _folder;
     private bool _hasChanged;
 
+    public bool HasChanged => _hasChanged && _folder is not null;
+
     /// <summary>The sizes of the answers, which are stored because calculating them takes longer than the answer itself.</summary>
     private readonly ConditionalWeakTable<JToken, object> _lettersOfSeen = new();
 
@@ -68,9 +70,10 @@ internal sealed class LocalState
     }
 
     /// <summary>Writes all changes. After an error they are written with the next answer.</summary>
-    public void Write()
+    /// <param name="always">Whether the file is written even without changes.</param>
+    public void Write(bool always = false)
     {
-        if (_hasChanged) _hasChanged = _folder is not null && !NetworkFile.Write(PathOf(""), SavedDataDigest.Add(Values.ToString(Formatting.None)), keepsBackup: true);
+        if (_hasChanged || always) _hasChanged = _folder is not null && !NetworkFile.Write(PathOf(""), SavedDataDigest.Add(Values.ToString(Formatting.None)), keepsBackup: true);
     }
 
     public void Take(IReadOnlyDictionary<string, JToken> changes)
