@@ -53,6 +53,7 @@ public sealed partial class BotCommand : WindowCommand
         var programs = Program == Everything
             ? Array.FindAll(AutoBotProgram.All, it => !it.IsOnlyByName) : [.. Program.Split(',')
                 .SelectMany(name => AutoBotProgram.Find(name).ToList() is { Count: > 0 } found ? found : throw new CommandException($"there is no program '{name}'; --program help lists them"))];
+        if (Events != null && Server != null) throw new CommandException("--events and --server exclude each other: a server has its own calendar");
         if (Template != null && string.IsNullOrEmpty(BuildSettings.Current.adminAuthenticationKey)) throw new CommandException("--template needs the key of an administrator, which this build has not");
         _bot = new(Seed) { CheatWin = CheatWin };
         // Recordings are kept only where somebody watches in a window.

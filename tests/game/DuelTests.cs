@@ -67,6 +67,37 @@ public sealed class DuelTests : IDisposable
         }
     }
 
+    /// <summary>The match is over while its battle is still loading, or while both players are shown.</summary>
+    [Theory, InlineData(0), InlineData(5), InlineData(60), InlineData(150)]
+    public void NoPageStaysWhenAMatchEndsBeforeItBegins(int frames)
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var content = new ContentBattleSource().Content;
+        LocalPlayer player = new(content, null);
+        BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
+        var services = LiveMatchServices.Of(Globals.Get()!);
+        var isFound = false;
+        services.SynchronousNetwork.OnCreateGameReceived += _ => isFound = true;
+        services.IsWatching = true;
+        PlayUntil(() => isFound);
+        PlayUntil(() => frames-- <= 0);
+        services.SynchronousNetwork.Surrender(SurrenderType.Disconnect);
+        PlayUntil(() => SceneObject.FindAll<MessagePopup>().Length > 0);
+        PlayUntil(() => SceneObject.FindAll<SyncPvpOpeningSequence>().Length == 0);
+        SceneObject.FindAll<MessagePopup>()[0].OnOk();
+        PlayUntil(() => SceneObject.FindAll<SyncPvpBattleEndScreen>().Length > 0);
+        SceneObject.FindAll<SyncPvpBattleEndScreen>()[0].HandleOnBackToMapTapped();
+        PlayUntil(() => SceneObject.FindAll<SyncPvpScreen>().Length > 0);
+
+        void PlayUntil(Func<bool> isDone) => Beside.Wait(isDone, () =>
+        {
+            player.Update();
+            world.Step(1 / 30f);
+            Assert.True(errors.Count == 0, string.Join('\n', errors));
+        });
+    }
+
     /// <summary>As far as the rarity allows; the computer has no better ones. Between people all are alike.</summary>
     [Fact]
     public void HeroesFightAsThePlayerHasRaisedThem()

@@ -46,8 +46,7 @@ public sealed class LocalPlayer
         _logger = setup?.Logger ?? new();
         Settings = setup?.Content?.Settings ?? Settings.OfThisBuild();
         Settings.Environment = environment;
-        // Each server has its own folder, so the local game stays as it was.
-        if (folder is not null && !environment.IsOnThisMachine) folder = Path.Combine(folder, "servers", environment.EnvironmentName);
+        folder = GetFolder(folder, environment);
         (_config, _global, _battles, _folder) = (content.Config, content.Global, new(content), folder);
         (_timeSource, _random) = (setup?.Time ?? new TimeSource(), setup?.Random ?? new LoggedRandomGenerator(_logger));
         _timeScheduler = new(_timeSource);
@@ -104,6 +103,14 @@ public sealed class LocalPlayer
         _messages.Init();
         _services.clientApi.onUserSwitched += _messages.OnAccountSwitch;
     }
+
+    /// <summary>Each server has its own folder, so the local game stays as it was.</summary>
+    private static string? GetFolder(string? folder, EnvironmentData environment) =>
+        folder is null || environment.IsOnThisMachine ? folder : Path.Combine(folder, "servers", environment.EnvironmentName);
+
+    /// <summary>Whether a player with progress on this machine has never played on the server.</summary>
+    public static bool BeginsAnewOn(EnvironmentData environment, string folder) =>
+        !environment.IsOnThisMachine && SaveLoad.Exists(Path.Combine(folder, $"user_progression_{UserProgressionDataLoader.LOCAL_ENVIRONMENT}.json")) && SaveLoad.List(GetFolder(folder, environment)!).Count == 0;
 
     /// <summary>Removes live events that came too early, because the clock was wrong and has been set back. This also happens while the game is running.</summary>
     private void ForgetEarlyEvents()

@@ -30,7 +30,8 @@ public sealed class DuelCommand : WindowCommand
     private const float SecondsOfResult = 6;
 
     /// <summary>The name and times from before the last duel. The name was typed by the player or drawn for him.</summary>
-    private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds);
+    /// <param name="IsFighting">Whether a match is going on.</param>
+    private sealed record Typed(string? Name, string? TurnSeconds, string? BankSeconds, bool IsFighting = false);
 
     /// <summary>The file for what the player types. Somebody who tries a duel alone has two windows, so host and guest have separate files and names.</summary>
     private string TypedFile => Host ? "duel-host.json" : Join ? "duel-guest.json" : "duel.json";
@@ -45,8 +46,14 @@ public sealed class DuelCommand : WindowCommand
         Preferences.Set(SyncPvpScreen.TimeBankKey, known?.BankSeconds);
         // A name that is drawn here is written as well, so that opponents know the player again.
         names.SetDefaultPlayerNameIfNeeded();
+        var hasLeft = known?.IsFighting == true;
         world.FrameEnded += () =>
         {
+            if (hasLeft && !Loader.IsLoading() && SceneObject.FindAll<SyncPvpScreen>().Length > 0)
+            {
+                hasLeft = false;
+                Globals.Get().menuSystems.viewCommandExecutor.ShowSimpleMessagePopup(Join ? "UI/SyncPvpScreen_HasLeft" : "UI/SyncPvpScreen_HasEnded");
+            }
             var now = Read();
             if (now == known) return;
             known = now;
@@ -55,7 +62,7 @@ public sealed class DuelCommand : WindowCommand
             catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Write(LogKind.Warning, $"{TypedFile} cannot be written: {e.Message}"); }
         };
 
-        Typed Read() => new(names.GetName(), Preferences.Get(SyncPvpScreen.TurnTimeKey), Preferences.Get(SyncPvpScreen.TimeBankKey));
+        Typed Read() => new(names.GetName(), Preferences.Get(SyncPvpScreen.TurnTimeKey), Preferences.Get(SyncPvpScreen.TimeBankKey), RunningBattle.IsBattleActive && SceneObject.FindAll<SyncPvpBattleEndScreen>().Length == 0);
     }
 
     protected override void Open(World world)

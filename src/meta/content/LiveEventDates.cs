@@ -32,6 +32,10 @@ public record LiveEventDates(string Name, LiveEventFamilyDto Family, DateTime St
         return family.everyDays > 0 ? start.AddDays((Math.Floor((now - start).TotalDays / family.everyDays) + 1) * family.everyDays) : null;
     }
 
+    /// <summary>The event of a kind that runs now, or the next one. It is null if none comes within a year.</summary>
+    public static LiveEventDates? FindNext(ServerContentDto content, LiveEventModuleType type, DateTime now) => Enumerable.Range(0, 366).Select(day => now.AddDays(day)).SelectMany(at => GetSeen(content, at)
+        .Where(it => it.Start <= at && !(at >= it.End) && it.Family.modules.Exists(module => (string?)module["type"] == type.ToString()))).FirstOrDefault();
+
     /// <summary>Whether another event takes this one's place. An event that would be cut short by the other does not begin at all.</summary>
     private bool HasToWait(ServerContentDto content, DateTime now)
     {

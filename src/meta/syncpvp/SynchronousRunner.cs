@@ -70,6 +70,8 @@ public class SynchronousRunner(
         runner.AddPreExecutionMessageListener(this);
         runner.AddMessageBlocker(this);
         runner.Subscribe(this);
+        // The match may have ended while the battle was loading. Nobody has heard that, so the service is asked again.
+        network.SetPingForTimeoutDetection(true);
     }
 
     public void Finish()

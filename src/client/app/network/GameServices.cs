@@ -17,6 +17,7 @@ public sealed class GameServices : IGameServices, IKeptWithState
     private readonly EnvironmentData _environment;
     private readonly GameConfigData _gameConfig;
     private readonly Func<double> _now;
+    private ServerContentDto _calendar;
     private IFeatureUnlocker? _featureUnlocker;
     private ContentVersions _builtIn;
 
@@ -76,6 +77,9 @@ public sealed class GameServices : IGameServices, IKeptWithState
     /// <summary>The number of different results since the last reset.</summary>
     public int SyncErrors { get; internal set; }
 
+    /// <summary>Finds the next live event of a kind. A server that doesn't rely on this game has a calendar of its own, which is unknown here.</summary>
+    internal LiveEventDates? FindNextLiveEvent(LiveEventModuleType type, DateTime now) => IsBelieved ? LiveEventDates.FindNext(_calendar, type, now) : null;
+
     /// <summary>Raised for each error.</summary>
     public event Action<Error>? onErrorReceived;
     public event ConnectCompleted? onConnectCompleted;
@@ -88,7 +92,7 @@ public sealed class GameServices : IGameServices, IKeptWithState
         Func<double>? now = null, ContentServices? contentServices = null)
     {
         (_environment, _now) = (environment, now ?? (static () => System.Environment.TickCount64 / 1000.0));
-        _gameConfig = new(logger, content.Config);
+        (_gameConfig, _calendar) = (new(logger, content.Config), content.Server);
         SetBatchSizes(content);
         if (environment.IsOnThisMachine) localBackend = new(folder, content, data, time);
         webSender = new(localBackend);
@@ -190,6 +194,7 @@ public sealed class GameServices : IGameServices, IKeptWithState
     internal void TakeContent(GameContent content)
     {
         _gameConfig.Take(content.Config);
+        _calendar = content.Server;
         SetBatchSizes(content);
         localBackend?.TakeContent(content);
         _builtIn = content.Versions;

@@ -157,6 +157,8 @@ public sealed class SyncPvpGameModeSource(
     /// <summary>Starts the match on both devices at once. The server tells later whether the start counts.</summary>
     public override void HandleStartMatch(ContinueStartMatchDelegate continueMatchStart)
     {
+        // A match that was called off before its beginning costs nothing.
+        if (_endedReason == GameEndedReason.Aborted) return;
         var me = syncPvpConfig.Me;
         _hasPaid = true;
         syncPvpProgression.StartSyncPvpBattle(
@@ -217,8 +219,8 @@ public sealed class SyncPvpGameModeSource(
             return;
         }
         var reason = _givenUpAt == null ? BattleEndReason.EveryoneLost : BattleEndReason.Surrender;
-        (_givenUpAt, _isEndUnheard) = (null, true);
-        menuSystems.BattleMenus.kalnGameHud.Try(hud => hud.ClosePauseMenu());
+        _isEndUnheard = true;
+        Uncover();
         Finish(reason);
     }
 
@@ -265,8 +267,17 @@ public sealed class SyncPvpGameModeSource(
     /// <summary>Closes everything that would cover the message about the end. A surrender is no longer possible.</summary>
     private void Close(GameEndedReason reason)
     {
-        (_givenUpAt, _endedReason) = (null, reason);
+        _endedReason = reason;
+        Uncover();
+    }
+
+    /// <summary>Closes the pause menu, and the page with both players if the match has ended before its beginning.</summary>
+    private void Uncover()
+    {
+        _givenUpAt = null;
         menuSystems.BattleMenus.kalnGameHud.Try(hud => hud.ClosePauseMenu());
+        viewCommandExecutor.CancelSyncPvpOpeningSequence();
+        _visualBattleQuery.ResetBattleObscured();
     }
 
     private int GetPoints(PlayerId id) => _state.GetPlayers().Select(player => player.GetPlayerComponent()!).FirstOrDefault(player => player.PlayerId == id)?.GetTotalVictoryPoints() ?? 0;

@@ -30,8 +30,18 @@ public sealed class KalnSyncPvpScene : Behaviour
             // The host's choice interrupts a guest who is already choosing heroes.
             if (SyncPvpScreen.Follow(choice))
             {
-                if (menus.SyncPvpFindMatchPopup is { } finding && finding.IsInstantiated() && !finding.Get()!.IsHidden()) finding.Get()!.HandleOnCloseTapped();
-                if (menus.SyncPvpBattlePreviewPopup is { } heroes && heroes.IsInstantiated() && !heroes.Get()!.IsHidden()) heroes.Get()!.AnimateHide();
+                var isInterrupted = false;
+                if (menus.SyncPvpFindMatchPopup is { } finding && finding.IsInstantiated() && !finding.Get()!.IsHidden())
+                {
+                    isInterrupted = true;
+                    finding.Get()!.HandleOnCloseTapped();
+                }
+                if (menus.SyncPvpBattlePreviewPopup is { } heroes && heroes.IsInstantiated() && !heroes.Get()!.IsHidden())
+                {
+                    isInterrupted = true;
+                    heroes.Get()!.AnimateHide();
+                }
+                if (isInterrupted) services.ViewCommandExecutor.ShowSimpleMessagePopup(text => text.Show("UI/SyncPvpScreen_HostChoosesAnew"));
             }
         }
         else if (SyncPvpScreen.TakeNewChoice() is { } own) services.TellChoice(own);
@@ -66,6 +76,7 @@ public sealed class KalnSyncPvpScene : Behaviour
             player.playerProgression, player.SyncPvpProgression, services.ViewCommandExecutor, services.SynchronousNetwork, Answers.Create<IGameServices>((_, _) => services.UserId), services.BuildSettings,
             globals.gameConfigData.gameConfigDto, Universe, () => { });
         SyncPvpScreen.Show(showBackButton: false);
+        if (services.OwnChoice is { } last) SyncPvpScreen.Choose(last);
         if (services.IsWatching) StartAnyMatch(services);
     }
 

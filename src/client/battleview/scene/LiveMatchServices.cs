@@ -53,9 +53,13 @@ public sealed class LiveMatchServices : Behaviour, ILiveMatches
     /// <summary>The choice of match that the host has made; null if the player is no guest.</summary>
     public PlayGamePayloadDto? ChoiceOfHost => _isGuest ? SynchronousNetwork.Offer : null;
 
+    /// <summary>The player's own last choice of match, which holds for the next one as well.</summary>
+    public PlayGamePayloadDto? OwnChoice { get; private set; }
+
     /// <summary>Sends the choice to the guest, who reads it before the match.</summary>
     public void TellChoice(PlayGamePayloadDto choice)
     {
+        OwnChoice = choice;
         if (_host != null) _matches!.Offer(choice);
     }
 

@@ -22,7 +22,7 @@ public sealed class DebugInfoManager : Behaviour
         ("CHEAT MODE", Red, it => it.settings.IsCheatModeEnabled()), (TimeTravel, Yellow, _ => TimeManager.IsTimeTraveling()),
         (OwnRules, Cyan, it => it.settings.GetGameConfigOverride() != null || it.settings.IsMultiConfigOverrideEnabled()), ("FAKE OFFLINE", Red, it => it.gameServices.IsFakeOffline()), ("NO TUTORIAL", Magenta, it => !it.settings.ShouldShowTutorials(false)),
         ("SILENT", Magenta, it => it.settings.IsSilentModeEnabled()), ("CONTROLLING AI", Magenta, it => it.settings.IsFeatureToggleEnabled(FeatureToggle.ControlsEnemyUnits)),
-        (OwnServer, Green, static it => NameOf(it.gameServices.Environment) == OwnServer), (TestServer, Yellow, static it => NameOf(it.gameServices.Environment) == TestServer),
+        (OwnServer, Green, static it => it.settings.IsCheatModeEnabled() && NameOf(it.gameServices.Environment) == OwnServer), (TestServer, Yellow, static it => NameOf(it.gameServices.Environment) == TestServer),
         (LiveServer, Red, static it => NameOf(it.gameServices.Environment) == LiveServer),
     ];
 

@@ -94,6 +94,9 @@ public sealed class ShowFindSyncPvpEventMatchPopupCommand(
             units, matchType, _ruleSet, HandleOnCancelTapped, supportsMachinesOfWar, isFactionWar, machineOfWar, _liveEventProgressionData?.GetEndTime(),
             string.Join("  ", told.Where(it => it.Value != "").Select(it => $"{it.Name}: {it.Value}")));
         var ids = units.ConvertAll(unit => unit.Id);
+        // The search may end without a match, and the player wants the same heroes again.
+        unitProgression?.SetBattleLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, [.. ids]);
+        if (machineOfWar != null) unitProgression?.SetBattleMachineOfWarLineupLocally(UnitsDto.SYNC_PVP_LINEUP_KEY, machineOfWar.Id);
         // In a draft the heroes come in a random order.
         if (_ruleSet == SyncPvpRuleSet.Draft) new Random(Seeds.Next()).Shuffle(System.Runtime.InteropServices.CollectionsMarshal.AsSpan(ids));
         _search = () => synchronousNetwork.PlayGame(playerProgression.GetName() ?? "", playerProgression.GetSelectedAvatar(), ids, machineOfWar?.Id, config);

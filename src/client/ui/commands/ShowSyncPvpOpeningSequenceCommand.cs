@@ -29,6 +29,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
     /// <summary>Ends the sequence when the match ended before it began, so that nothing covers the result.</summary>
     public void Cancel()
     {
+        if (_showing == null) return;
         synchronousNetwork.OnStartGameReceived -= Hide;
         (_onFinishedHiding, _flyInFinished, _gameStartExecuted) = (null, false, false);
         menu.Try(screen =>
@@ -37,6 +38,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
             blurredBackground?.HideBlurredBackground(screen);
             screen.Hide();
         });
+        _showing = null;
     }
 
     public void GameStartCompleted()
@@ -77,7 +79,7 @@ public sealed class ShowSyncPvpOpeningSequenceCommand(IMenu<SyncPvpOpeningSequen
     private void Hide(long turnStartedAt, string? matchId)
     {
         synchronousNetwork.OnStartGameReceived -= Hide;
-        (_flyInFinished, _gameStartExecuted) = (false, false);
+        (_flyInFinished, _gameStartExecuted, _showing) = (false, false, null);
         menu.Try(screen =>
         {
             var config = screen.AnimationConfig;

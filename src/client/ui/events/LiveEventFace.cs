@@ -284,6 +284,33 @@ public sealed class SeasonalEventGameModeButton() : ALiveEventGameModeButton(Liv
     protected override bool HasReward => base.HasReward || Player.SeasonalEventProgression.GetAmountOfClaimableQuests() > 0;
 }
 
+/// <summary>The card of live matches while none are announced. It tells when the next ones come, and to beginners what they need for them.</summary>
+public sealed class LiveMatchesToComeButton : APowerLevelGameModeButton
+{
+    private readonly IntervalScheduler _everyMinute = new(60);
+    private LiveEventDates? _next;
+
+    private DateTime Now => Player.TimeSource.GetServerTimeUtcAsDateTime();
+
+    /// <summary>The calendar is searched day by day, so the result is kept for a while.</summary>
+    private LiveEventDates? Next => _next != null && !_everyMinute.IsScheduled() ? _next : _next = Globals.Get()?.gameServices?.FindNextLiveEvent(LiveEventModuleType.SyncPvpEvent, Now);
+
+    protected override GameModeGuiElementId GuiElementId => GameModeGuiElementId.SyncPvp;
+    protected internal override bool IsThere => !Menus.TutorialStarter.IsAnyTutorialActive() && FeatureUnlocker.CanDownloadDLC() && Menus.navigation.Has(ScreenType.SyncPvpEvent)
+        && LiveEventFace.LiveMatches.GetLiveEvent(Player) == null && Next?.Start > Now;
+    protected internal override TimeSpan? TimeLeft => Next?.Start - Now;
+    protected override bool TellsTimeWhileLocked => true;
+    protected override bool IsAnnounced => true;
+    protected override string Title => "UI/SyncPvp_GameModeButton_Title";
+    protected override string Below => "UI/SyncPvp_GameModeButton_ToCome";
+    protected override string? Unit => (string?)Next?.Family.modules.Find(module => module["featuredHeroId"] != null)?["featuredHeroId"];
+    protected override string Rarity => "epic";
+    protected override Level PowerLevel => FeatureUnlocker.PowerLevelNeededToUnlockSyncPvp;
+    protected override ImprovementState OnUpdateGreenDot() => ImprovementState.None;
+    protected internal override bool GameModeIsUnlocked() => FeatureUnlocker.HasUnlockedSyncPvp();
+    protected override void HandleOnClickedInternal() => FlyoutManager.ShowGenericMessage(KalnLocalization.SyncPvp.TeaserGameModeButtonFlyout, SceneObject);
+}
+
 public sealed class GameModeSyncPvpEventSection() : ALiveEventGameModeButton(LiveEventFace.LiveMatches)
 {
     private const float SignSize = 36;

@@ -39,7 +39,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     private SceneObject _playButton = null!, _hostHint = null!;
     private readonly List<Button> _mapArrows = [];
     private (SyncPvpRuleSet, string?, int, int) _toldChoice;
-    private PlayGamePayloadDto? _followed;
+    private (SyncPvpRuleSet?, string?, int?, int?)? _followed;
     private int _lastDropdownIndex;
     private SandboxBattleOption? _hotsetCurrentBattle;
     private List<SandboxBattleOption> _availableBattlesShown = [];
@@ -76,7 +76,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         Show();
         CloseButton.SceneObject.SetActive(showBackButton);
         RuleSetDropDown.Options.Clear();
-        RuleSetDropDown.Options.AddRange(_ruleSets.Select(rules => rules.ToString()));
+        RuleSetDropDown.Options.AddRange(_ruleSets.Select(rules => HudTexts.Get(KalnLocalization.SyncPvp.Ruleset_Name, rules)));
         RuleSetDropDown.SetSilently(_lastDropdownIndex);
         UpdateBoardSelection();
         ShowPlayer();
@@ -127,16 +127,24 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
     /// <returns>Whether they have changed.</returns>
     public bool Follow(PlayGamePayloadDto choice)
     {
-        if (_followed == choice) return false;
-        _followed = choice;
+        // After a match the host sends the same choice again.
+        var followed = (choice.overrideRuleset, choice.overrideMapId, choice.overrideTurnTime, choice.overrideTimeBank);
+        if (_followed == followed) return false;
+        _followed = followed;
         _hostHint.SetActive(true);
         foreach (var control in (Selectable[])[RuleSetDropDown, LevelDropdown, TurnTimeInput, TimeBankInput, .. _mapArrows]) control.Interactable = false;
-        RuleSetDropDown.SetSilently(Math.Max(0, Array.IndexOf(_ruleSets, choice.overrideRuleset ?? default)));
-        HandleOnRulesetChanged(RuleSetDropDown.Index);
-        UpdateMapDropdown(_availableBattlesShown.FindIndex(battle => battle.Board.BoardId == choice.overrideMapId));
+        Choose(choice);
         TurnTimeInput.SetSilently($"{choice.overrideTurnTime}");
         TimeBankInput.SetSilently($"{choice.overrideTimeBank}");
         return true;
+    }
+
+    /// <summary>Selects the rules and the board.</summary>
+    public void Choose(PlayGamePayloadDto choice)
+    {
+        RuleSetDropDown.SetSilently(Math.Max(0, Array.IndexOf(_ruleSets, choice.overrideRuleset ?? default)));
+        HandleOnRulesetChanged(RuleSetDropDown.Index);
+        UpdateMapDropdown(_availableBattlesShown.FindIndex(battle => battle.Board.BoardId == choice.overrideMapId));
     }
 
     private (SyncPvpRuleSet Rules, string? Board, int Turn, int Bank) Choice => (
@@ -195,7 +203,7 @@ public sealed class SyncPvpScreen : MainNavigationMenu, IBackButtonControlled
         LevelDropdown.SceneObject.SetActive(_availableBattlesShown.Count > 0);
         HotseatMapPreview.SceneObject.SetActive(_availableBattlesShown.Count > 0);
         LevelDropdown.Options.Clear();
-        LevelDropdown.Options.AddRange(_availableBattlesShown.Select(battle => battle.Id));
+        LevelDropdown.Options.AddRange(_availableBattlesShown.Select((_, i) => HudTexts.Get("UI/SyncPvpScreen_BoardNumber", ("NUMBER", $"{i + 1}"))));
         LevelDropdown.SetSilently(selectedBoard >= 0 && selectedBoard < _availableBattlesShown.Count ? selectedBoard : 0);
         ApplySelectedBoard();
     }

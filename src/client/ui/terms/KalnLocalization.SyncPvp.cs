@@ -23,7 +23,7 @@ public static partial class KalnLocalization
         public static void SyncPvpScreen_Tooltip(Localize title, Localize description)
         {
             title.Show("UI/SyncPvpScreen_Tooltip_Title");
-            description.Show("UI/SyncPvp_Main_tooltip_GameMode");
+            SyncPvpEventScreen_Tooltip(description);
         }
 
         public static void SpeechBubble(Localize label, int index) => label.Show($"UI/SyncPvp_SpeechBubble_{index}");
@@ -70,7 +70,8 @@ public static partial class KalnLocalization
         public static void TeaserGameModeButtonFlyout(Localize label) => label.Show("UI/SyncPvp_GameModeButton_Flyout");
         public static void GameModeButtonEventEndedFlyout(Localize label) => label.Show("UI/SyncPvp_EndOfTournament3");
         public static void OutOfTokensFlyout(Localize label) => label.Show("UI/SyncPvp_BattleButton_OutOfBattleTokens_Flyout");
-        public static void SyncPvpEventScreen_Tooltip(Localize label) => label.Show("UI/SyncPvp_Main_tooltip_GameMode");
+        public static void SyncPvpEventScreen_Tooltip(Localize label) =>
+            label.Show(Globals.Get()?.gameServices?.HasAccounts == true ? "UI/SyncPvp_Main_tooltip_GameMode_Server" : "UI/SyncPvp_Main_tooltip_GameMode");
 
         /// <param name="isRanked">Whether the match is ranked, where a lower rarity brings more points.</param>
         public static void MainScreenTierCapped(Localize label, UnitRarity rarity, bool isRanked) =>

@@ -126,6 +126,15 @@ public sealed class LiveMatchScreenTests : IDisposable
         Assert.True(hud.EnemyPlayer.YourTurnIndicator.ActiveSelf);
         hud.FollowTurn(isMe: true);
         Assert.Equal((true, false), (hud.FriendlyPlayer.YourTurnIndicator.ActiveSelf, hud.EnemyPlayer.YourTurnIndicator.ActiveSelf));
+        // Whoever ends his turn in its last seconds hears no clock through the other's.
+        runner.OnTurnStart!(new(true, 60_000, 60_000, 60_000, now.AddSeconds(-55)));
+        Wait(0.1f);
+        Assert.NotNull(hud.FriendlyPlayer.TurnTimeRunningOutSound.Playing);
+        runner.OnTurnStart!(new(false, 60_000, 60_000, 60_000, now));
+        hud.FollowTurn(isMe: false);
+        Assert.Null(hud.FriendlyPlayer.TurnTimeRunningOutSound.Playing);
+        runner.OnTurnStart!(new(true, 60_000, 60_000, 60_000, now));
+        hud.FollowTurn(isMe: true);
         // The battle is rounds ahead: no clock runs on through the turns of the other side.
         foreach (var isMe in (bool[])[false, true, false, true, false]) runner.OnTurnStart!(new(isMe, 60_000, 60_000, 60_000, now));
         foreach (var isMe in (bool[])[false, true, false, true, false])
