@@ -70,7 +70,7 @@ public static class ContentUniverse
             MovementType = flies ? UnitMovementType.Levitating : isBig ? UnitMovementType.Heavy : isTiny ? UnitMovementType.Light : UnitMovementType.Medium,
             ShowCameraShakeAfterMove = isBig && !flies, SoundAfterMove = isBig && !flies ? AbilityArt.Sound("impact") : null, ElevateInBushes = isTiny && !flies,
             // An object that is fixed to the ground doesn't turn to its attacker.
-            NoRotationOnHit = Has(UnitTrait.Object), Handedness = UnitBuilder.IsLeftHanded(UnitArt.Look(unit.Id)) ? UnitHandednessType.Left : UnitHandednessType.Right,
+            NoRotationOnHit = Has(UnitTrait.Object), Handedness = UnitBuilder.IsLeftHanded(UnitLooks.Describe(unit)) ? UnitHandednessType.Left : UnitHandednessType.Right,
         };
     }
 }
