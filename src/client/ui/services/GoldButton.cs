@@ -22,7 +22,7 @@ public sealed class GreenAsGold : Behaviour;
 /// <summary>Marks a control that gives the player something by a tap, as green buttons do.</summary>
 public sealed class GivesSomething : Behaviour;
 
-/// <summary>Marks a button with which a battle begins. While no control is selected, enter only selects it, and presses it the next time.</summary>
+/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it the next time.</summary>
 public sealed class ChosenFirst : Behaviour;
 
 /// <summary>Lets the keys press this button in any colour, because nothing else on the page is as likely to be meant, such as the next battle on a map.</summary>
@@ -70,7 +70,7 @@ public sealed class GoldButton
     internal static bool Gives(Selectable it) => it is Button { ActiveAndEnabled: true, Interactable: true } button && (button.HasStyle(Green) && (button.GetInParents<PageScreen>() != null || button.GetInParents<PanelPopup>() != null)
         || button.Get<GivesSomething>() is { Enabled: true }) && !NeedsTap(button) && !NeedsChoice(button);
 
-    private static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() != null || button.Get<CostButton>() is { NeedsChoice: true };
+    private static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
 
     private void Press()
     {

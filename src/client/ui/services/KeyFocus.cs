@@ -239,8 +239,8 @@ internal sealed class KeyFocus
     /// </summary>
     internal static Selectable FindFirst(List<Selectable> all) =>
         all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked ? all.Find(it => it == asked) : null)
-        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button))
-        ?? all.Find(GoldButton.Gives) ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
+        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(GoldButton.Gives)
+        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button)) ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
 
     private static bool LeadsAway(Selectable it) => IsWayBack(it) || it.GetInParents<ResourcesBar>() != null || it.GetInParents<KalnTabs>() != null;
     private static bool IsWayBack(Selectable it) => it.GetInParents<PanelPopup>()?.CloseButton == it || it is Button { Role: { } role } && role == (object)typeof(PageLayout);

@@ -87,9 +87,11 @@ public abstract class ABaseKalnUnitScreen : KalnBasePopup
         Build();
         // Sets the button apart from the news above it.
         Shape.New<RectTransform>("Space", "", sheet).Size(0, 4);
-        var go = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Main().Breathe();
+        var go = Continue = Act("UI/BattleEndScreen_Continue", "button.primary", sheet, HandleOnContinueTapped).Main().Breathe();
         go.GetOrAddComponent<LayoutElement>().PreferredHeight = 124;
     }
+
+    protected Button Continue { get; private set; } = null!;
 
     /// <summary>Builds the parts of <see cref="Body"/>, once.</summary>
     protected abstract void Build();

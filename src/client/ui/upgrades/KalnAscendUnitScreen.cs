@@ -38,6 +38,7 @@ public sealed class KalnAscendUnitScreen : ABaseKalnUnitScreen
         _maxXpLevel.SceneObject.SetActive(!unit.IsMachineOfWar());
         _maxXpLevel.Say(KalnLocalization.Ui.AscendUnitScreen_MaxXpLevelIncrease, unit.GetXp().MaxLevel, unit.Id);
         _undo.SceneObject.SetActive(allowUndo);
+        Continue.GetOrAddComponent<ChosenFirst>().Enabled = allowUndo;
         Present(
             unit.IsMachineOfWar() ? "UI/HeroEvolveScreen_MoWAscendsTitle" : "UI/HeroEvolveScreen_HeroAscendsTitle", newRarity, () => SoundPlayer.Instance?.OnHeroAscend(),
             KalnLocalization.Ui.AscendUnitScreen_UnitName, oldRarity);
