@@ -84,7 +84,7 @@ public sealed class BrokenMatchTests : IDisposable
         private readonly string?[] _toldLater = new string?[2];
         public readonly List<SynchronousNetwork> Networks = [];
         /// <summary>Whether the second player does nothing, though he is there.</summary>
-        public bool IsIdle, IsTimeStopped;
+        public bool IsIdle, IsPassing, IsTimeStopped;
         private LocalMatches? _matches;
         private MatchHost? _host;
         private GameServer? _server;
@@ -95,7 +95,7 @@ public sealed class BrokenMatchTests : IDisposable
         public bool IsServiceThere = true;
         public readonly bool[] ArePlayersThere = [true, true];
 
-        public Match(Clock clock, string path, bool isDuel)
+        public Match(Clock clock, string path, bool isDuel, SyncPvpRuleSet rules = SyncPvpRuleSet.Territories)
         {
             (Clock, _path, _isDuel) = (clock, path, isDuel);
             OpenService();
@@ -104,7 +104,7 @@ public sealed class BrokenMatchTests : IDisposable
                 var network = Connect(i);
                 Players.Add(new(network, SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, Log), _units, CreateBuilder(Log), Log, new NoLogUploads()));
                 List<string> heroes = [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Skip(i * 5).Take(5)];
-                PlayGameConfig search = new() { matchToken = "test", category = GameCategory.Sandbox, rarityBid = UnitRarity.Rare, overrideRuleset = SyncPvpRuleSet.Territories, overrideTurnTime = 30, overrideTimeBank = 0 };
+                PlayGameConfig search = new() { matchToken = "test", category = GameCategory.Sandbox, rarityBid = UnitRarity.Rare, overrideRuleset = rules, overrideTurnTime = 30, overrideTimeBank = 0 };
                 Players[i].Search($"user{i}", "", AvatarData.CreateDefault(), heroes, null, search);
                 if (!isDuel || i == 0) continue;
                 // Nobody has heard that: the host opens the door later.
@@ -237,6 +237,7 @@ public sealed class BrokenMatchTests : IDisposable
                 if (!ArePlayersThere[i]) continue;
                 if (_haveLeft[i] || i == 1 && IsIdle) Networks[i].FixedUpdate();
                 else Players[i].Update(TimeSpan.Zero);
+                if (i == 1 && IsPassing && IsTurnOf(1)) Players[1].Battle!.Apply(new EndTurnMessage());
                 if (_haveLeft[i] && _toldLater[i] == null && _steps % 10 == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
             }
             // The lines are real, and a busy machine takes its time.
@@ -309,18 +310,33 @@ public sealed class BrokenMatchTests : IDisposable
     }
 
     /// <summary>What befalls the second player over a server, or what he does, and what the two read in the end.</summary>
-    private static readonly Dictionary<string, (Action<Match> Trouble, string OfFirst, string OfSecond)> _troubles = new()
+    private sealed record Trouble(Action<Match> Befall, string OfFirst, string OfSecond, SyncPvpRuleSet Rules = SyncPvpRuleSet.Territories);
+
+    private static readonly Dictionary<string, Trouble> _troubles = new()
     {
-        ["his line is cut for 40 seconds"] = (match => Cut(match, 40), Won, Lost),
-        ["he asks an hour later"] = (match => Cut(match, 40, hours: 1), Won, Lost),
-        ["he has lost and says that he has won"] = (match =>
+        ["his line is cut for 40 seconds"] = new(match => Cut(match, 40), Won, Lost),
+        ["he asks an hour later"] = new(match => Cut(match, 40, hours: 1), Won, Lost),
+        ["the server begins anew before he asks"] = new(match =>
         {
-            // Whoever does nothing loses.
-            match.IsIdle = true;
+            match.Lines[1].IsCut = true;
+            match.Wait(40);
+            match.EndService();
+            match.OpenService();
+            match.Lines[1].IsCut = false;
+        }, Won, Lost),
+        ["he calls the next wave in a match, and says that his turn is over"] = new(match =>
+        {
+            foreach (var message in (IInputMessage[])[new SkipToNextWaveMessage(), new EndTurnMessage()])
+                match.Networks[1].SendAction(match.Actions(1), 0, message, null, 0, "hash", skipGameAction: message is EndTurnMessage);
+        }, GoesOn, GoesOn, SyncPvpRuleSet.Boosts_Infested),
+        ["he has lost and says that he has won"] = new(match =>
+        {
+            // Whoever only passes his turns loses.
+            match.IsIdle = match.IsPassing = true;
             match.Play(() => match.Players[0].Battle!.Match.GetState().IsMatchFinished());
             match.Networks[1].EndGame("user1");
         }, "(True, Default)", "(False, Default)"),
-        ["he comes back for a moment every 25 seconds"] = (match =>
+        ["he comes back for a moment every 25 seconds"] = new(match =>
         {
             match.IsIdle = true;
             for (var i = 0; i < 3; i++)
@@ -329,14 +345,14 @@ public sealed class BrokenMatchTests : IDisposable
                 match.Wait(2);
             }
         }, Won, Lost),
-        ["his line breaks, and another one gives up for him"] = (match =>
+        ["his line breaks, and another one gives up for him"] = new(match =>
         {
             match.EndPlayer(1);
             match.Intrude(3);
             match.Lines[1].StartConnection(new() { ["channelIds"] = "sync:user1" }, "");
             match.Intrude(3);
         }, GoesOn, GoesOn),
-        ["his game begins anew while the server believes his old line open"] = (match =>
+        ["his game begins anew while the server believes his old line open"] = new(match =>
         {
             match.Lines[1].IsCut = true;
             match.StartPlayer(1);
@@ -344,8 +360,8 @@ public sealed class BrokenMatchTests : IDisposable
             match.IsTimeStopped = true;
             match.Play(() => match.Read(1) != Open);
         }, Won, Lost),
-        ["power fails for the server and both"] = (match => FailPower(match, 0, 1), CalledOff, CalledOff),
-        ["power fails for the server and him"] = (match => FailPower(match, 1), CalledOff, CalledOff),
+        ["power fails for the server and both"] = new(match => FailPower(match, 0, 1), CalledOff, CalledOff),
+        ["power fails for the server and him"] = new(match => FailPower(match, 1), CalledOff, CalledOff),
     };
 
     public static TheoryData<string> Troubles => [.. _troubles.Keys];
@@ -354,10 +370,10 @@ public sealed class BrokenMatchTests : IDisposable
     [Theory, MemberData(nameof(Troubles))]
     public void TheServerDecidesForBoth(string what)
     {
-        var (trouble, ofFirst, ofSecond) = _troubles[what];
-        using Match match = new(_clock, Path.Combine(_folder, "line"), isDuel: false);
+        var (befall, ofFirst, ofSecond, rules) = _troubles[what];
+        using Match match = new(_clock, Path.Combine(_folder, "line"), isDuel: false, rules);
         match.Play(() => match.Actions(0) > 1 && match.IsTurnOf(1));
-        trouble(match);
+        befall(match);
         if (ofFirst == GoesOn) match.PlayOn();
         else match.Play(() => match.Read(0) is not (GoesOn or Open) && match.Read(1) is not (GoesOn or Open));
         Assert.Equal((ofFirst, ofSecond), (match.Read(0), match.Read(1)));

@@ -114,7 +114,6 @@ public sealed class LocalMatches(
         // Whether the players have the board is checked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [player1.player!, player2.player!];
-        // Whoever brought fewer would have no units left long before the match can end.
         var amount = rules == SyncPvpRuleSet.Draft ? SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT : SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING;
         Complete(players, amount, rarity, isFactionWar: config?.factionWar == true);
         if (_random.Next(2) == 1) players.Reverse();
@@ -144,8 +143,11 @@ public sealed class LocalMatches(
     {
         foreach (var player in players)
         {
-            if (player.units is not { } lineup || lineup.Count != amount || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
+            // Whoever brought fewer would have no units left long before the match can end.
+            if (player.units is not { Count: >= SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING and <= SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING_DRAFT } lineup || lineup.Distinct().Count() < lineup.Count || !lineup.TrueForAll(id => IsKnown(id, isMachineOfWar: false))
                 || player.machineOfWar != null && !IsKnown(player.machineOfWar, isMachineOfWar: true)) throw new NotSupportedException("There are no such heroes");
+            // The host may have chosen other rules after his guest had chosen heroes.
+            if (lineup.Count > amount) player.units = lineup[..amount];
             player.ammo = Math.Clamp(player.ammo, 0, MostAmmo);
         }
         var computer = players.Find(player => player.userId == ComputerUserId);

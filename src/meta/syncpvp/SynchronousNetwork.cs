@@ -59,7 +59,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public int Silence { get; private set; }
     public int MillisLeft => Math.Max(0, Math.Min(MemoryMatchService.MaxLostConnection, MemoryMatchService.MaxLostInAll - _awayFor) - Silence);
     public bool IsDeviceOffline => _connectionController.IsDeviceOffline;
-    public bool RemembersEnds { get; init; }
+    public bool RemembersEnds { get; set; }
 
     /// <summary>Proves that the player is the same as before. A game that begins anew has to know it again, or it cannot take its place.</summary>
     public string Secret { private get; init; } = DrawSecret();

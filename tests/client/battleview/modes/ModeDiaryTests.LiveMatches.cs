@@ -132,13 +132,15 @@ public sealed partial class ModeDiaryTests
         static void Press(Button button) => EventRouter.TapAt(button.RectTransform.OnScreen().Center);
     }
 
-    /// <summary>What the service was told counts as it was played. Otherwise nobody decides any more.</summary>
-    [Theory, InlineData(true, "UI/BattleEndScreen_Victory"), InlineData(false, "UI/SyncPvp_StatusMessage_CalledOff")]
-    public void AMatchThatIsPlayedToItsEndDoesNotWaitForADeadLine(bool wasTold, string result)
+    /// <summary>What the service was told counts as it was played. Otherwise nobody decides any more, but a server, which is asked later.</summary>
+    [Theory, InlineData(true, false, "UI/BattleEndScreen_Victory"), InlineData(false, false, "UI/SyncPvp_StatusMessage_CalledOff"), InlineData(true, true, "UI/SyncPvp_StatusMessage_Undecided")]
+    public void AMatchThatIsPlayedToItsEndDoesNotWaitForADeadLine(bool wasTold, bool isServer, string result)
     {
         Open("LiveMatch", "duels");
-        FindRankedMatch();
         var network = (SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork;
+        network.RemembersEnds = isServer;
+        var tokens = P.SyncPvpProgression.GetStaminaProgression()!.GetCurrentAmount();
+        FindRankedMatch();
         // The computer would join.
         network.CancelGame();
         if (!wasTold) BreakLine();
@@ -150,6 +152,8 @@ public sealed partial class ModeDiaryTests
         Wait(10);
         Pass(40);
         Assert.Contains(result, Said());
+        // Neither won nor lost nor given back.
+        if (isServer) Assert.Equal((1, 0, tokens - 1), (P.SyncPvpProgression.GetUndecidedMatches().Count, P.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var module, out _) ? module!.nrPlayedGames : -1, P.SyncPvpProgression.GetStaminaProgression()!.GetCurrentAmount()));
 
         void Wait(int seconds)
         {
