@@ -537,11 +537,21 @@ public class LiveMatchTests
         for (var seed = 1; seed <= 4; seed++)
         {
             Table table = new(seed, rules, areBoasting: true, board: boards[seed % boards.Count].BoardId!);
-            table.PlayUntil(() => table.HasEnded);
             var state = table.Players[0].Battle!.Match.GetState();
+            table.PlayUntil(() =>
+            {
+                // Whoever acts out of turn has the board asked in the middle of the match. It says nothing else than both see.
+                for (var i = 0; i < 2; i++)
+                    if (table.Actions(i) % 10 == 5 && table.Players[i] is { Result: null, SynchronousRunner: { IsTurnUnderWay: true } runner } acting && acting.Battle!.Match.GetState().GetCurrentPlayerId() == runner.GetMetadata().PlayerId)
+                        table.Networks[1 - i].SendAction(table.Actions(i), 0, new PickUnitMessage(), null, 0, "hash", false);
+                Assert.True(!table.HasEnded || state.IsMatchFinished());
+                return table.HasEnded;
+            });
             var hasFirstWon = state.Get(state.GetMatch().WinnerId)!.GetPlayerComponent()!.PlayerId == table.Players[0].SynchronousRunner!.GetMetadata().PlayerId;
             Assert.Equal(hasFirstWon ? "(True, Default) (False, Default)" : "(False, Default) (True, Default)", table.Results);
-            Assert.Empty(table.Warnings);
+            Assert.All(table.Warnings, line => Assert.Contains("It is the other's turn", line));
+            Assert.NotEmpty(table.Warnings);
+            table.AssertInStep();
             results.Add(table.Results);
         }
         Assert.Equal(2, results.Count);

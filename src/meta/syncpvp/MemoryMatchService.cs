@@ -209,6 +209,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             if (message == null || message.userId != connection.UserId || !message.IsSignedWith(integrityConstant) || !Enum.TryParse<SyncMessageType>(message.type, out var type))
                 throw new FormatException("Nobody may send this");
             TakePlace(connection, message.userId!, message.secret);
+            // Some messages go on to the opponent.
+            message.secret = null;
             // Repeated actions are handled later, because their sender needs an answer.
             if (type != SyncMessageType.GameActionPersisted && !connection.IsNew(message.eventId ?? "")) return;
             Handle(connection, connection.UserId!, type, message);
