@@ -15,6 +15,9 @@ internal sealed partial class Diary(params string[] path)
     private readonly string _file = System.IO.Path.Combine([FindTests(), .. path]);
     private Dictionary<string, string>? _lines;
 
+    /// <summary>Pages to which these lines lead have lines of their own, which tell their order: here it is no fault if two parts have changed places.</summary>
+    public bool LeavesOrderToPages { get; init; }
+
     private static bool IsWrittenAnew => Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 };
 
     private Dictionary<string, string> Lines => _lines ??= File.Exists(_file) ? File.ReadLines(_file).Select(line => line.Split(Separator, 2)).ToDictionary(it => it[0], it => it[1]) : [];
@@ -24,8 +27,16 @@ internal sealed partial class Diary(params string[] path)
     /// <summary>Whether a line of that name tells this as well.</summary>
     public bool Tells(string name, string entry) => Lines.GetValueOrDefault(name)?.Split(Separator).Contains(entry) == true;
 
+    /// <summary>What a line tells after an entry, wherever that stands; nothing while lines are written anew.</summary>
+    public IEnumerable<List<string>> WhatFollows(string name, string entry, int count)
+    {
+        var told = IsWrittenAnew ? [] : Split(Lines.GetValueOrDefault(name, ""));
+        for (var i = told.IndexOf(entry); i >= 0 && i + count < told.Count; i = told.IndexOf(entry, i + 1)) yield return told.GetRange(i + 1, count);
+    }
+
+    /// <param name="mayMove">See <see cref="LeavesOrderToPages"/>.</param>
     /// <returns>What is wrong with the line of that name, if anything is.</returns>
-    public string? FindFault(string name, IEnumerable<string> entries) => Tell([Compare(name, entries)]);
+    public string? FindFault(string name, IEnumerable<string> entries, bool mayMove = false) => Tell([Compare(name, entries, mayMove)]);
 
     /// <summary>Of all lines that belong to a situation. Where nothing comes of something, it has none.</summary>
     public string? FindFaults(string situation, IReadOnlyDictionary<string, List<string>> lines)
@@ -35,11 +46,11 @@ internal sealed partial class Diary(params string[] path)
         return Tell([.. lines.Select(it => Compare(start + it.Key, it.Value)), .. gone.Select(it => Compare(it, []))]);
     }
 
-    private string? Compare(string name, IEnumerable<string> entries)
+    private string? Compare(string name, IEnumerable<string> entries, bool mayMove = false)
     {
         var text = string.Join(Separator, Count([.. entries])).ReplaceLineEndings(" ");
         var line = Lines.GetValueOrDefault(name, "");
-        if (text == line || !IsWrittenAnew && IsOnlyRenamed(line, text)) return null;
+        if (text == line || !IsWrittenAnew && (IsOnlyRenamed(line, text) || (mayMove || LeavesOrderToPages) && IsOnlyMoved(Split(line), Split(text)))) return null;
         if (IsWrittenAnew && text == "") Lines.Remove(name);
         else if (IsWrittenAnew) Lines[name] = text;
         string[] old = line.Split(Separator), now = text.Split(Separator);
@@ -52,6 +63,21 @@ internal sealed partial class Diary(params string[] path)
     /// <summary>A page is told by the name of its class. One that no line knows yet, where one stood that is gone, is the same page with another name.</summary>
     private bool IsOnlyRenamed(string line, string text) =>
         Page().Replace(line, it => IsThere(it.Value) ? it.Value : "to a page") == Page().Replace(text, it => IsThere(it.Value) && !Pages.Contains(it.Value) ? "to a page" : it.Value);
+
+    /// <summary>Whether all stands there but for two neighbouring parts that have changed places.</summary>
+    private static bool IsOnlyMoved(List<string> old, List<string> now)
+    {
+        if (old.Count != now.Count) return false;
+        var (start, end) = (0, old.Count);
+        while (start < end && old[start] == now[start]) start++;
+        while (end > start && old[end - 1] == now[end - 1]) end--;
+        var (before, after) = (old[start..end], now[start..end]);
+        return Enumerable.Range(1, Math.Max(0, before.Count - 1)).Any(i => before[i] == after[0] && before[i..].Concat(before[..i]).SequenceEqual(after));
+    }
+
+    /// <summary>Each entry by itself, however often it stands there.</summary>
+    private static List<string> Split(string line) =>
+        [.. line.Split(Separator).SelectMany(it => Times().Match(it) is { Success: true } times ? Enumerable.Repeat(it[..times.Index], int.Parse(times.Groups[1].Value)) : [it])];
 
     private HashSet<string> Pages => field ??= [.. Lines.Values.SelectMany(line => Page().Matches(line)).Select(it => it.Value)];
 
@@ -85,6 +111,7 @@ internal sealed partial class Diary(params string[] path)
     }
 
     [GeneratedRegex(@"\bto [A-Z]\w+")] private static partial Regex Page();
+    [GeneratedRegex(@" \((\d+) times\)$")] private static partial Regex Times();
 
     private static string FindTests()
     {

@@ -49,6 +49,9 @@ public sealed partial class LanguageTests
         var page = (MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(name)!)!;
         var menus = page.Begin(state);
         var film = new Film().Watch(world, 1.5f).Tell(PageDiary.FindTop());
+        // Much is seen at home, whose own states tell how it is arranged and comes in.
+        var isAtHome = PageDiary.FindTop() is KalnHome && page is not KalnHomePage;
+        if (isAtHome) film.RemoveAll(Film.IsEntrance);
         Assert.Empty(Terms.Missed);
         Diary.Unroll();
         Terms.Start(_other);
@@ -70,7 +73,7 @@ public sealed partial class LanguageTests
         var line = $"{page.GetType().Name}, {state}";
         string?[] faults =
         [
-            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read()), PageDiary.Films.FindFault(line, film),
+            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(), mayMove: isAtHome), PageDiary.Films.FindFault(line, film),
             new TapDiary(world, page, line, TapDiary.Lines).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
         ];
         Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));

@@ -12,7 +12,7 @@ internal sealed class LaterDiary(World world, MenuPage gallery, MenuSystems menu
     private readonly Dictionary<string, List<string>> _lines = [];
     private readonly Screen? _page = PageDiary.FindTop();
 
-    public static Diary Lines { get; } = new("client", "ui", "LaterDiary.txt");
+    public static Diary Lines { get; } = new("client", "ui", "LaterDiary.txt") { LeavesOrderToPages = true };
 
     /// <summary>Of all that was pressed, something may have led away.</summary>
     private bool IsThere => PageDiary.FindTop() == _page;

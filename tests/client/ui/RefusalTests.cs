@@ -232,7 +232,7 @@ public sealed class RefusalTests : IDisposable
         if (Taps.Buttons(name).MaxBy(it => it.GetInParents<Canvas>(true)!.Root.SortingOrder) is not { } button) return "none";
         var isOff = button.HasStyle("button.off");
         var before = Open();
-        EventRouter.TapAt(button.RectTransform.OnScreen().Center);
+        EventRouter.TapAt(_world.Reveal(button));
         _world.Wait(0.3f);
         var words = SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Text.Term is { Length: > 0 } term ? term : it.Text.Label.Text).Distinct();
         var popups = Open().Except(before).Select(it => it.GetType().Name);

@@ -55,7 +55,7 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
     /// <summary>What was done last has led to something small, which may want an answer.</summary>
     private bool _isQuestion;
 
-    public static Diary Lines { get; } = new("client", "ui", "TapDiary.txt");
+    public static Diary Lines { get; } = new("client", "ui", "TapDiary.txt") { LeavesOrderToPages = true };
 
     /// <summary>On the page that is open.</summary>
     /// <param name="reopen">For what leads away for good, such as the way to another tab.</param>
@@ -250,12 +250,25 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
             if (_seen.TryGetValue(after.Screen, out var former)) entries.AddRange([to, .. Diary.Except(Texts(after), former), .. Diary.Except(former, Texts(after)).Select(it => $"no {it}")]);
             else if (diary.Tells($"{state} => {_deed}", to + Says)) entries.AddRange([to + Says, .. Texts(after).Take(MostOfWhole)]);
             // Whoever has chosen another language sees that by the first words.
-            else entries.AddRange([to, .. special.Take(Terms.Language != Diary.Language.Language ? MostOfLanguage : _isQuestion ? MostOfPopup : mostOfLarger)]);
+            else entries.AddRange([to, .. Choose(to, special, Terms.Language != Diary.Language.Language ? MostOfLanguage : _isQuestion ? MostOfPopup : mostOfLarger)]);
         }
         // Without an answer the game asks again after some time.
         if (page.MadeUp.Server.Mood is ServerMood.Answers or ServerMood.Refuses) entries.AddRange(_asked.Distinct().Take(MostAsked));
         entries.AddRange(Count().Where(it => it.Value != owned.GetValueOrDefault(it.Key)).Select(it => $"{it.Key} {it.Value - owned.GetValueOrDefault(it.Key):+0;-0}"));
         return entries;
+    }
+
+    /// <summary>The first ones; but those that the line names, as long as they stand there in that order, whatever has come between them.</summary>
+    private List<string> Choose(string to, List<string> special, int most)
+    {
+        var first = special[..Math.Min(most, special.Count)];
+        return special.Count <= most ? first : diary.WhatFollows($"{state} => {_deed}", to, most).FirstOrDefault(told => StandIn(told, special)) ?? first;
+
+        static bool StandIn(List<string> told, List<string> all)
+        {
+            var at = -1;
+            return told.TrueForAll(it => (at = all.IndexOf(it, at + 1)) >= 0);
+        }
     }
 
     /// <summary>Without the page's own words; but the first one of a message tells which it is.</summary>

@@ -12,7 +12,7 @@ namespace KalnClient.Tests;
 [Trait("Seconds", "55")]
 public sealed partial class WayTests
 {
-    private static readonly Diary _lines = new("client", "ui", "WayDiary.txt"), _films = new("client", "ui", "WayFilm.txt");
+    private static readonly Diary _lines = new("client", "ui", "WayDiary.txt") { LeavesOrderToPages = true }, _films = new("client", "ui", "WayFilm.txt");
 
     /// <param name="Steps">See <see cref="TapDiary.Walk"/>.</param>
     private sealed record Way(MenuPage Page, string State, string Steps, Action<MenuPage, MenuSystems>? Then = null);

@@ -5,7 +5,7 @@ namespace KalnClient.Tests;
 /// <summary>Everything that can be tapped on the pages where players spend most of their time. Of all other states <see cref="TapDiary"/> tries a part.</summary>
 public sealed class WholePageTests
 {
-    private static readonly Diary _lines = new("client", "ui", "WholeDiary.txt");
+    private static readonly Diary _lines = new("client", "ui", "WholeDiary.txt") { LeavesOrderToPages = true };
 
     private static readonly (Type Page, string State)[] _pages =
     [

@@ -32,7 +32,7 @@ public sealed partial class ModeDiaryTests
             var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
             Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, type, UnitRarity.Rare, false, false);
             Pass(5);
-            if (number == 0) Tell("LiveMatch: search", Diary.ReadUnrolled(_world));
+            if (number == 0) Tell("LiveMatch: search", Diary.ReadUnrolled(_world), mayMove: true);
             var match = CreateMatch($"match{number}", heroes);
             Meet(match);
             if (number == 0) Tell("LiveMatch: players");

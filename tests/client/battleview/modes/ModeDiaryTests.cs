@@ -550,11 +550,11 @@ public sealed partial class ModeDiaryTests : IDisposable
         }
     }
 
-    private void Tell(string name, IEnumerable<string>? changes = null)
+    private void Tell(string name, IEnumerable<string>? changes = null, bool mayMove = false)
     {
         // What the menus say is told by their own diary.
         IEnumerable<string> seen = RunningBattle.IsActive ? Diary.Read(withSettings: name == "Campaign: pause") : [Menus.PageOnTop is { } page ? page.GetType().Name : DescribeCovered()];
-        if (_diary.FindFault(name, [.. seen, .. changes ?? []]) is { } fault) _faults.Add(fault);
+        if (_diary.FindFault(name, [.. seen, .. changes ?? []], mayMove) is { } fault) _faults.Add(fault);
     }
 
     private static string DescribeCovered()
