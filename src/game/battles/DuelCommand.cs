@@ -83,8 +83,17 @@ public sealed class DuelCommand : WindowCommand
         if (Watch) world.FrameEnded += () =>
         {
             AutoBotUtils.TakeFirstOffer();
-            if (SceneObject.FindAll<SyncPvpBattleEndScreen>() is not [var result]) shown = 0;
-            else if ((shown += Clock.RealDelta) > SecondsOfResult) result.HandleOnBackToMapTapped();
+            // A match that ends early is told in a message, whose only button the back key presses.
+            var menus = Globals.Get().menuSystems;
+            var isTold = RunningBattle.IsBattleActive && (menus.messagePopup.IsScreenOpened() || menus.genericMessagePopup.IsScreenOpened());
+            var results = SceneObject.FindAll<SyncPvpBattleEndScreen>();
+            if (!isTold && results.Length == 0) shown = 0;
+            else if ((shown += Clock.RealDelta) > SecondsOfResult)
+            {
+                shown = 0;
+                if (isTold) AutoBotUtils.PressBack();
+                else results[0].HandleOnBackToMapTapped();
+            }
         };
         QuitOnEscape(world, () => SceneObject.FindAll<SyncPvpScreen>().Length > 0);
     }

@@ -134,6 +134,8 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config)
     {
         (_configVersion, _battleVersion, _currentMatchId, _surrender, _isReady) = (config.configVersion, config.battleVersion, "", null, false);
+        // The service says nothing until it has found an opponent. If that counted as silence, its next word would look like a new connection, and the search would begin again.
+        _isWatched = false;
         Send(SyncMessageType.PlayGame, new PlayGamePayloadDto
         {
             matchId = "", matchToken = config.matchToken, battleVersion = config.battleVersion,
@@ -255,6 +257,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
                 return null;
             case SyncMessageType.CreateGame:
                 var definition = SyncMatchDefinition.Read(Payload<CreateGamePayloadDto>(message), _userId);
+                // The search was cancelled meanwhile, or has led to another match. The other player must not wait.
+                if (OnCreateGameReceived == null)
+                    return () => Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = nameof(SurrenderType.Disconnect) }, matchId: definition.matchId);
                 (definition.config, definition.battleHash) = (_configVersion, _battleVersion);
                 (_currentMatchId, _knownActions, _awayFor) = (definition.matchId, 0, 0);
                 SetWatched(true);

@@ -74,6 +74,7 @@ public class SynchronousNetworkTests
     {
         List<int> actions = [];
         _network.OnGetGameActionsReceived += (all, _, _) => actions.AddRange(all.Select(action => action.actionIndex));
+        _network.OnCreateGameReceived += static _ => { };
         _network.HandleOnMessageFromConnectionReceived("{\"type\":");
         Assert.Empty(_sent);
         _network.HandleOnMessageFromConnectionReceived("""{"type":"CreateGame","payload":{"matchId":"m","players":[{"userId":"a"},{"userId":"b"}],"mapId":"map"}}""");
@@ -84,5 +85,44 @@ public class SynchronousNetworkTests
             {"type":"GetGameActions","payload":{"actions":[{"eventId":"1","payload":{"actionIndex":0}},{"eventId":"2","payload":{"actionIndex":1,"action":{"MessageType":6,"MessageJson":"{\"Name\":\"EndTurnMessage\"}"}}}]}}
             """);
         Assert.Equal([1], actions);
+    }
+
+    private sealed class Steps : TimeProvider
+    {
+        public long Passed;
+        public override long TimestampFrequency => 1000;
+        public override long GetTimestamp() => Passed;
+    }
+
+    /// <summary>If the service's first word after a long search counted as a new connection, the search would begin again, and end the match that was found.</summary>
+    [Fact]
+    public void ASearchMayLastAsLongAsItTakes()
+    {
+        const string Found = """{"type":"CreateGame","payload":{"matchId":"m","players":[{"userId":"me"},{"userId":"b"}],"mapId":"map"}}""";
+        Steps time = new();
+        SynchronousNetwork network = new(_log, "", time);
+        network.Init(Fake<IConnectionController>.New().On(nameof(IConnectionController.Send), arguments =>
+        {
+            _sent.Add((string)arguments[0]!);
+            return true;
+        }).Object, new Clock());
+        var (connections, matches) = (0, 0);
+        network.OnConnectionChanged += isConnected => connections++;
+        network.OnCreateGameReceived = _ => matches++;
+        network.HandleOnConnectionStatusChanged(ConnectionStatus.Connected);
+        network.HandleOnMessageFromConnectionReceived(Found);
+        network.PlayGame("", default, [], null, new());
+        for (var i = 0; i < 100; i++)
+        {
+            time.Passed += 500;
+            network.FixedUpdate();
+        }
+        network.HandleOnMessageFromConnectionReceived(Found);
+        Assert.Equal((1, 2), (connections, matches));
+
+        // Whoever has cancelled the search does not let the other one wait.
+        network.OnCreateGameReceived = null;
+        network.HandleOnMessageFromConnectionReceived(Found.Replace("\"m\"", "\"late\""));
+        Assert.Contains("\"matchId\":\"late\"", Assert.Single(_sent, text => text.Contains("SurrenderGame")));
     }
 }

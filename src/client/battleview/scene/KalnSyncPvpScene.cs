@@ -28,7 +28,7 @@ public sealed class KalnSyncPvpScene : Behaviour
         if (services.ChoiceOfHost is { } choice)
         {
             // The host's choice interrupts a guest who is already choosing heroes.
-            if (SyncPvpScreen.Follow(choice))
+            if (SyncPvpScreen.Follow(choice) && !services.IsWatching)
             {
                 var isInterrupted = false;
                 if (menus.SyncPvpFindMatchPopup is { } finding && finding.IsInstantiated() && !finding.Get()!.IsHidden())
