@@ -37,9 +37,14 @@ public sealed class GuildScreenTests : IDisposable
         Assert.True(guild.IsInGuild());
 
         var chat = SceneObject.FindAll<GuildChatScreen>()[0];
+        var list = chat.GetInChildren<ScrollRect>()[0];
+        list.NormalizedPosition = new(0, 0.6f);
+        _world.Wait();
         chat.GetInChildren<InputField>()[0].Text = "  It\u2019s me  ";
         _world.Tap("UI/GuildsScreen_Chat_Send");
         Settle(page);
+        // Whoever was reading earlier messages sees the own one, too.
+        Assert.Equal(0, list.NormalizedPosition.Y, 0.01f);
         // The server's copy of it is the same message.
         Assert.Single(Words(), "It's me");
         Assert.Equal(0, guild.GetUnconsumedChatMessageCount());

@@ -40,6 +40,7 @@ public sealed class ListTests : IDisposable
 
     /// <summary>Nobody looks for a hero through a slit while half of the window is empty.</summary>
     [Theory]
+    [InlineData(typeof(SeasonRewardsPage), "A season of the arena"), InlineData(typeof(GuildsPage), "Gifts"), InlineData(typeof(UpgradesPage), "Missing")]
     [InlineData(typeof(SeasonRewardsPage), "Forty milestones"), InlineData(typeof(BattleStartPage), "Two raids for an upgrade"), InlineData(typeof(MachinesMapPage), "A gift for some"), InlineData(typeof(GuildsPage), "Levels")]
     [InlineData(typeof(GuildBossPage), GuildBossPage.Contributions), InlineData(typeof(CountriesPage), "Own"), InlineData(typeof(GuildWarsPage), GuildWarsPage.Members), InlineData(typeof(ItemsPage), "FullChoice")]
     [InlineData(typeof(ItemsPage), "FullBurn"), InlineData(typeof(PortalPage), PortalPage.Chances), InlineData(typeof(PvpPage), "Hall of fame"), InlineData(typeof(MessagePopupPage), MessagePopupPage.LongText)]
