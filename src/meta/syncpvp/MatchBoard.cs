@@ -66,10 +66,9 @@ public sealed class MatchBoard
     {
         _turnOfComputer = null;
         var action = SynchronousNetwork.ToAction(message);
-        if (_rules.IsDone(action) || !_rules.IsAllowed(action)) return;
         try
         {
-            _rules.Apply(action);
+            if (!_rules.IsDone(action) && _rules.IsAllowed(action)) _rules.Apply(action);
         }
         catch (Exception e)
         {
