@@ -257,9 +257,9 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
                 return null;
             case SyncMessageType.CreateGame:
                 var definition = SyncMatchDefinition.Read(Payload<CreateGamePayloadDto>(message), _userId);
-                // The search was cancelled meanwhile, or has led to another match. The other player must not wait.
+                // The search was cancelled meanwhile, or has led to another match. The other player must not wait. The same match may also be announced twice.
                 if (OnCreateGameReceived == null)
-                    return () => Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = nameof(SurrenderType.Disconnect) }, matchId: definition.matchId);
+                    return definition.matchId == _currentMatchId ? null : () => Send(SyncMessageType.SurrenderGame, new SurrenderGamePayloadDto { surrenderType = nameof(SurrenderType.Disconnect) }, matchId: definition.matchId);
                 (definition.config, definition.battleHash) = (_configVersion, _battleVersion);
                 (_currentMatchId, _knownActions, _awayFor) = (definition.matchId, 0, 0);
                 SetWatched(true);
