@@ -21,6 +21,12 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     /// <summary>Whether a critical hit is possible, which would take more than this forecast says.</summary>
     public bool MightBeCritical { get; init; }
 
+    /// <summary>Whether the unit could use one of its abilities once more.</summary>
+    public bool GetsAbilityBack { get; init; }
+
+    /// <summary>The greatest loss of health with critical hits; 0 when none is possible.</summary>
+    public int MostIfCritical { get; init; }
+
     /// <summary>Whether the damage would be an overkill, after which the unit cannot revive or explode.</summary>
     public bool IsOverkill { get; init; }
 
@@ -224,6 +230,10 @@ public sealed class BattleForecast(KalnRunner runner)
         state = Play(caster, from, target, ability);
         foreach (var (unit, lost) in plain)
             if (Measure(unit, state).Most > lost) _outcomes[unit.Id] = _outcomes[unit.Id] with { MightBeCritical = true };
+        _random.Begin(0, highest: true, isBlowPlain: true, isCritical: true);
+        state = Play(caster, from, target, ability);
+        foreach (var (unit, _) in plain)
+            if (_outcomes[unit.Id].MightBeCritical) _outcomes[unit.Id] = _outcomes[unit.Id] with { MostIfCritical = Measure(unit, state).OfHealth.Most };
     }
 
     /// <summary>Tries different random targets, so that each possible one is hit in some trials and spared in others.</summary>
@@ -829,7 +839,7 @@ public sealed class BattleForecast(KalnRunner runner)
         return new(unit.Id, health, shield, lost, lost, false)
         {
             OfHealth = (ofHealth, ofHealth), OfShield = (ofShield, ofShield), LeastUnlessBlocked = ofHealth, LeastOfShieldUnlessBlocked = ofShield, IsOverkill = isOverkill,
-            MayRise = hasRisen,
+            MayRise = hasRisen, GetsAbilityBack = unit.UsedUpActiveAbility() && state.Get(unit.Id) is { } later && !later.UsedUpActiveAbility(),
         };
     }
 
@@ -839,7 +849,7 @@ public sealed class BattleForecast(KalnRunner runner)
         OfHealth = (Math.Min(one.OfHealth.Least, other.OfHealth.Least), Math.Max(one.OfHealth.Most, other.OfHealth.Most)),
         OfShield = (Math.Min(one.OfShield.Least, other.OfShield.Least), Math.Max(one.OfShield.Most, other.OfShield.Most)),
         LeastUnlessBlocked = Math.Min(one.LeastUnlessBlocked, other.LeastUnlessBlocked),
-        LeastOfShieldUnlessBlocked = Math.Min(one.LeastOfShieldUnlessBlocked, other.LeastOfShieldUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise,
+        LeastOfShieldUnlessBlocked = Math.Min(one.LeastOfShieldUnlessBlocked, other.LeastOfShieldUnlessBlocked), IsOverkill = one.IsOverkill && other.IsOverkill, MayRise = one.MayRise || other.MayRise, GetsAbilityBack = one.GetsAbilityBack || other.GetsAbilityBack,
     };
 
     private void FindDangers(IMatchState state, IEntity caster)

@@ -59,6 +59,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
         var isElsewhere = selection.SelectedTile is { } tile && tile != query.UnitTile(unit);
         // For an ability with a target, the chosen tile is only the place from which it is used, so the hint asks for the target.
         if (isElsewhere && (!isAimed || isNobodyInReach || ability.IsRegularAttack)) return isAimed ? new(Walk) : new("Tile", IsAgain: true);
+        if (unit.IsAbilityBlocked(active.Type)) return new(IsHeld(unit) ? "Held" : "Blocked");
         if (isNobodyInReach && query.IsWastedOnAllFriends(unit, active.Type)) return new("NoStrike");
         if (isNobodyInReach && query.IsNeededByNobody(unit, active.Type)) return new("Useless");
         if (isNobodyInReach) return new(unit.DidFinishMoving() || active.AllowedOnlyBeforeMove || IsHeld(unit) ? "Nobody" : "Move");

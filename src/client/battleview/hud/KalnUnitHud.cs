@@ -252,8 +252,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
 
     // Forecasts
-    /// <param name="criticalChance">The chance of a critical hit in percent, which would take more than the forecast says.</param>
-    public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0)
+    /// <param name="criticalChance">The chance of a critical hit in percent.</param>
+    public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0, int mostIfCritical = 0)
     {
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
         // A unit that is spared loses nothing.
@@ -271,9 +271,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var (least, most) = (Math.Min(health, damagePrediction.HealthDamageWithBlock.Min), Math.Min(health, damagePrediction.HealthDamage.Max));
         var blockChance = least < Math.Min(health, damagePrediction.HealthDamage.Min) ? damagePrediction.DefaultBlockScenario.Probability : 0;
         if (TellsOfBlock(blockChance, intoShield.Most)) least = Math.Min(health, damagePrediction.HealthDamage.Min);
-        ShowPlate(
-            HudTexts.Range(kills ? health : least, most), intoShield, reach,
-            kills && !overkills, kills && overkills, blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance, isBlock: blockChance > 0);
+        var mark = blockChance > 0 ? blockChance : least >= health ? 0 : criticalChance;
+        if (blockChance == 0 && mark > 0) most = Math.Max(most, mostIfCritical);
+        ShowPlate(HudTexts.Range(kills ? health : least, most), intoShield, reach, kills && !overkills, kills && overkills, mark, isBlock: blockChance > 0);
     }
 
     /// <summary>
@@ -298,9 +298,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         // For a unit of the player's own side the forecast includes the blocked hits.
         if (!forecast.IsHurt || reach == PredictionReach.HurtsOwn || forecast.LeastUnlessBlocked <= least) blockChance = 0;
         if (TellsOfBlock(blockChance, forecast.OfShield.Most)) least = forecast.LeastUnlessBlocked;
+        // Where the chance of a critical hit stands beside the range, the range includes it.
+        if (forecast.IsHurt && !forecast.WillFall && blockChance == 0 && criticalChance > 0) most = Math.Max(most, forecast.MostIfCritical);
         damageTypeIcon.Sprite = isWeakened ? weakenSprite : !forecast.IsHurt ? helpSprite : reach == PredictionReach.HurtsOwn ? warningSprite : physicalDamageSprite;
         ShowPlate(
-            most == 0 && (!forecast.IsHurt || forecast.Health == 0) ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
+            most == 0 && !forecast.IsHurt && forecast.GetsAbilityBack ? HudTexts.Get("UI/BattleHUD_AbilityBack") : most == 0 && (!forecast.IsHurt || forecast.Health == 0) ? "" : HudTexts.Range(least, most), forecast.IsHurt ? forecast.OfShield : default,
             forecast.IsHurt || forecast.MayBurn || isWeakened ? reach : PredictionReach.Helps,
             forecast.WillFall && !forecast.IsOverkill, forecast.WillDie && forecast.IsOverkill, forecast.WillFall ? 0 : blockChance > 0 ? blockChance : criticalChance, isBlock: blockChance > 0);
         if (forecast is { WillFall: true, MayRise: true })

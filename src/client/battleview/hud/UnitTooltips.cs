@@ -306,6 +306,8 @@ internal static class UnitTooltips
         List<string> lines = [];
         foreach (var id in group.EffectIds)
             if (unit.Effects.TryGetValue(id, out var effect)) AddEffect(lines, unit, id, effect, numbers);
+        // Several enemies may have caused the same effect.
+        lines = [.. lines.Distinct()];
         AddState(lines, main);
         AddLevel(lines, main.Type, main.CurrentLevel);
         AddTurns(lines, main.RemainingTurns);
@@ -345,6 +347,7 @@ internal static class UnitTooltips
     {
         if (unit.ViewEffects == null || !unit.ViewEffects.TryGetValue(type, out var view)) return null;
         List<string> lines = [];
+        var (only, onlyDoes) = (default(string), "");
         var term = type == ViewEffectType.TileIce && unit is AUnitView it && !it.IsHeldUpBy(EffectType.Ice) ? "UnitEffects/TileIce_Passing_Description" : KalnLocalization.ViewEffects.DescriptionTerm(type);
         if (view.ContributingEffects.Count == 0 && Terms.TryGet(term, out var text)) lines.Add(text);
         // Related effects share a text, with the remaining time of the first one.
@@ -352,11 +355,11 @@ internal static class UnitTooltips
         {
             var first = unit.Effects[family.First().EffectId];
             List<string> does = [];
-            HashSet<EffectType> told = [];
+            HashSet<EffectType> known = [];
             foreach (var part in family.OrderBy(part => part.StatType != null))
             {
                 var effect = unit.Effects[part.EffectId];
-                if (!told.Add(effect.Type) && !StaticBattleRules.Effect.IsCumulative(effect.Type)) continue;
+                if (!known.Add(effect.Type) && !StaticBattleRules.Effect.IsCumulative(effect.Type)) continue;
                 if (part is { isStatModifier: true, StatType: { } stat }) does.Add(part.IsChain && stat == StatType.BlockChance ? ExtraBlock(unit, part) : Change(stat, part.StatValue));
                 else AddEffect(does, unit, part.EffectId, effect, numbers);
             }
@@ -364,10 +367,14 @@ internal static class UnitTooltips
             AddLevel(does, family.Key, first.CurrentLevel);
             AddTurns(does, first.RemainingTurns);
             var name = EffectName(family.Key, family.Select(part => unit.Effects[part.EffectId].SourceAbility).LastOrDefault(source => source != null));
-            lines.Add(does.Count == 0 ? name : $"{name}: {string.Join(". ", does.Select(line => line.TrimEnd('.')))}.");
+            var told = string.Join(". ", does.Distinct().Select(line => line.TrimEnd('.')));
+            lines.Add(does.Count == 0 ? name : $"{name}: {told}.");
+            (only, onlyDoes) = lines.Count == 1 && does.Count > 0 ? (name, $"{told}.") : (null, "");
         }
+        // A single effect has a better name than the kind to which its icon belongs.
+        if (only != null) lines = [onlyDoes];
         AddTurns(lines, view.RemainingTurns);
-        return Tell(HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines, view.ContributingEffects.Count == 0 ? KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title : null);
+        return Tell(only ?? HudTexts.Get(KalnLocalization.Tooltips.UnitViewEffectTitle, type), lines, view.ContributingEffects.Count == 0 ? KalnLocalization.Tooltips.BattleHUD_Tooltip_UnitEffect_Title : null);
     }
 
     /// <summary>Names the additional chance of a block, which is separate from the unit's own.</summary>

@@ -168,7 +168,7 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <inheritdoc cref="BattleForecast.FindModifiers"/>
     List<DamageBonus>? FindModifiers(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
 
-    /// <summary>The chance of a critical hit in percent, which forecasts leave out.</summary>
+    /// <summary>The chance of a critical hit in percent.</summary>
     int GetCritChance(IEntity attacker, IEntity target, IEntity? attackerTile, ActiveAbilityType abilityType);
     bool IsInMovementRange(IEntity unit, IEntity tile);
     bool CanBeAttackedFromAnyMovementTile(IEntity attacker, IEntity defender, ActiveAbilityType abilityType);

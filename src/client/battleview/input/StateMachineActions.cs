@@ -298,8 +298,9 @@ public sealed class StateMachineActions : IStateMachineActions
     private string? TellThreat(IEntity tile)
     {
         // The damage depends on the armour. If no hero is on the tile or selected, it is told for the one with the least armour. His name is left out, because he would seem to be in danger.
-        var isMeant = (tile.GetUnit(_state) ?? _boardSelection.SelectedUnit) is { } meant && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant);
-        var hero = isMeant ? tile.GetUnit(_state) ?? _boardSelection.SelectedUnit
+        // A hero can step onto a crate, so the damage to him is told there, and not that to the crate.
+        var meant = tile.GetUnit(_state) is { } there && !there.IsSteppable() ? there : _boardSelection.SelectedUnit;
+        var hero = meant != null && meant.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(meant) ? meant
             : _state.GetPool(EntityPool.AliveUnits).Where(unit => _visualBattleQuery.IsControlledByCurrentPlayer(unit) && !unit.IsSteppable() && !unit.HasTrait(UnitTrait.Summon) && !unit.IsMultiTileUnit())
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
@@ -379,6 +380,12 @@ public sealed class StateMachineActions : IStateMachineActions
         }
         ShowUnitAsInspected(entity);
         ShowZoneOfTerror(entity);
+    }
+
+    /// <summary>The panel must not go on describing something below an earlier place of the pointer.</summary>
+    private void DescribeAim(IEntity? target)
+    {
+        if (target != null && _glance.Entity != null && _glance.Entity != target) Glance(target, hasMarks: false);
     }
 
     private void EndGlance()
@@ -474,6 +481,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void ShowAttackConfirmation(IEntity attacker, IEntity? target)
     {
         ShowDeselected(target);
+        DescribeAim(target);
         _attackableTiles.ShowAttackConfirmation(attacker, target!);
         _boardSelection.MarkedTarget = target;
     }
@@ -728,6 +736,7 @@ public sealed class StateMachineActions : IStateMachineActions
         if (!_boardSelection.IsDoubted && !isAmbiguous && (isPlain || isShown)) return false;
         (_boardSelection.AskedTarget, _boardSelection.IsPulled) = (target, false);
         ForeseeReach();
+        DescribeAim(target);
         _attackableTiles.ShowAttackConfirmation(attacker, target);
         if (ability.IsRegularAttack && attacker.IsUnit())
         {

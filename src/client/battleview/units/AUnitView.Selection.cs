@@ -78,8 +78,8 @@ public abstract partial class AUnitView
     public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
     public void DisplayHealthAndArmorBarInFront() => Hud.Value?.DisplayInFront();
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
-    public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0) =>
-        Hud.Value?.ShowPrediction(damagePrediction, reach, criticalChance);
+    public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0, int mostIfCritical = 0) =>
+        Hud.Value?.ShowPrediction(damagePrediction, reach, criticalChance, mostIfCritical);
     public void ShowForecast(UnitForecast forecast, PredictionReach reach, bool isEnemy = false, int criticalChance = 0) =>
         Hud.Value?.ShowForecast(forecast, reach, isEnemy, criticalChance, CanBlock ? UnitTooltips.GetBlockChance(this) : 0);
 

@@ -315,13 +315,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private void ShowBlow(IEntity target, (DamagePredictionResult First, UnitForecast? All) blow)
     {
-        ShowFirstBlow(target, blow.First);
+        ShowFirstBlow(target, blow.First, blow.All?.MostIfCritical ?? 0);
         Correct(target, blow.All);
     }
 
-    private void ShowFirstBlow(IEntity target, DamagePredictionResult blow)
+    private void ShowFirstBlow(IEntity target, DamagePredictionResult blow, int mostIfCritical = 0)
     {
-        views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? GetCritChance(target) : 0);
+        views.GetUnitView(target.Id)?.ShowDamagePrediction(blow, GetReach(target), blow.MightCrit ? GetCritChance(target) : 0, mostIfCritical);
         _firstBlows[target.Id] = blow;
     }
 
