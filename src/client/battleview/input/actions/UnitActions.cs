@@ -315,7 +315,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     private void ShowBlow(IEntity target, (DamagePredictionResult First, UnitForecast? All) blow)
     {
-        ShowFirstBlow(target, blow.First, blow.All?.MostIfCritical ?? 0);
+        ShowFirstBlow(target, blow.First);
         Correct(target, blow.All);
     }
 
@@ -328,7 +328,12 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>Replaces the forecast by the result of a trial if they differ. Otherwise the forecast is kept, because it has more details.</summary>
     private void Correct(IEntity target, UnitForecast? outcome)
     {
-        if (outcome is not { } all || !_firstBlows.TryGetValue(target.Id, out var first) || !all.Corrects(first) || views.GetUnitView(target.Id) is not { } view) return;
+        if (outcome is not { } all || !_firstBlows.TryGetValue(target.Id, out var first) || views.GetUnitView(target.Id) is not { } view) return;
+        if (!all.Corrects(first))
+        {
+            if (all.MostIfCritical > 0) ShowFirstBlow(target, first, all.MostIfCritical);
+            return;
+        }
         if (all is { Least: 0, Most: 0 })
             view.ShowDamagePrediction(new() { CurrentHealth = first.CurrentHealth, CurrentArmor = first.CurrentArmor, CurrentShield = first.CurrentShield, DamageType = first.DamageType }, GetReach(target));
         else view.ShowForecast(all, GetReach(target), criticalChance: all.IsHurt ? GetCritChance(target) : 0);
