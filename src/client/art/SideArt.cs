@@ -33,7 +33,7 @@ public static class SideArt
         return thorns;
     }
 
-    /// <summary>Makes a tall red flag, which a unit carries on its back.</summary>
+    /// <summary>Makes a red flag, which a unit carries on its back. Its cloth has just the height between the bearer's head and whoever stands behind him.</summary>
     public static SceneObject Standard()
     {
         SceneObject standard = new("Standard", typeof(MeshFilter), typeof(MeshRenderer));
@@ -49,10 +49,10 @@ public static class SideArt
     {
         Solid s = new();
         Paint pole = new(Color.Rgb(0x3A2A28), 0.2f), cloth = new(Palette.Enemy, 0.1f), under = new(Palette.Enemy.Dark(0.4f)), gold = new(Palette.Gold, 0.5f, 0.2f);
-        s.Limb(pole, new(0, 0, 0), new(0, 3.7f, 0), 0.07f, 0.055f, 6);
-        s.Ball(gold, new(0, 3.82f, 0), 0.15f, 0.2f, 0.15f, 8);
+        s.Limb(pole, new(0, 0, 0), new(0, 2.5f, 0), 0.06f, 0.05f, 6);
+        s.Ball(gold, new(0, 2.58f, 0), 0.12f, 0.15f, 0.12f, 8);
         // The cloth is forked, so that it is not taken for a faction's flag.
-        s.Sheet(cloth, under, 6, 4, 0.05f, (u, v) => new(0.05f + u * (1.25f - 0.4f * (1 - MathF.Abs(v * 2 - 1))), 3.6f - v * 0.95f, 0.1f * MathF.Sin(u * 6)));
+        s.Sheet(cloth, under, 6, 4, 0.05f, (u, v) => new(0.04f + u * (1.1f - 0.35f * (1 - MathF.Abs(v * 2 - 1))), 2.46f - v * 0.62f, 0.08f * MathF.Sin(u * 6)));
         return s.Bake("Standard", 1.6f);
     }
 }

@@ -96,10 +96,9 @@ internal partial class UnitBuilder
                 break;
             default:
                 _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
-                _s.Ball(_plume with { Glow = 0.8f }, new(0, 1.62f, 0), 0.36f, 0.36f, 0.36f, 10);
-                for (var i = 0; i < 3; i++)
-                    using (_s.At(new(0, 1.62f, 0), roll: i * 120)) _s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.12f, 0.3f, 0.02f, new(-0.10f, 0.30f), new(0.12f, 0.30f), new(0.04f, 0.52f), new(0.18f, 0.52f),
-                        new(-0.04f, 0.92f), new(0.0f, 0.60f), new(-0.14f, 0.60f));
+                // A slim bolt between two prongs: a ball would look like one more shoulder.
+                _s.Both(_ => _s.Horn(_dark, 0.09f, 0.02f, new(0.02f, 1.12f, 0), new(0.34f, 1.34f, 0), new(0.36f, 1.74f, 0)));
+                _s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.16f, 0.3f, 0.02f, new(-0.02f, 1.10f), new(0.24f, 1.72f), new(0.06f, 1.72f), new(0.20f, 2.40f), new(-0.24f, 1.56f), new(-0.04f, 1.56f));
                 Tip(1.6f);
                 break;
         }

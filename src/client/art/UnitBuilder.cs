@@ -26,13 +26,16 @@ internal sealed partial class UnitBuilder
     private readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
+
+    /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
+    private readonly bool _isSmall;
     private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
     private UnitBuilder(UnitLook look, float detail)
     {
-        (_look, _s, _face) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head);
+        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head, detail <= 0.6f);
         var f = look.Faction;
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
@@ -164,10 +167,12 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
-            using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
+            if (_isSmall) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.34f * MathF.Sqrt(b));
+            else using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
         });
         On(Skull, new(0, top + 0.08f, 0));
-        using (_s.At(new(0, top + 0.12f + f.Head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: f.Head / 0.40f))
+        var head = _isSmall ? f.Head * 1.15f : f.Head;
+        using (_s.At(new(0, top + 0.12f + head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -225,6 +230,17 @@ internal sealed partial class UnitBuilder
                     _s.Horn(_bone, 0.10f, 0.01f, new(0.12f + 0.05f * i, r * 0.55f, (i - 1) * 0.2f), new(0.26f + 0.04f * i, r * 0.95f, (i - 1) * 0.27f), new(0.30f, r * 1.55f, (i - 1) * 0.30f));
                 break;
         }
+    }
+
+    /// <summary>Builds plates with corners, which each alliance ends in its own way: straight, in a point, or with spikes.</summary>
+    private void FlatPauldron(float r)
+    {
+        var isPointed = _look.Faction.Alliance == Alliance.Tharix;
+        _s.Loft(isPointed ? _low : _trim, 8, new(-0.10f, r * 1.08f, r * 1.12f, 9), new(0.02f, r * 1.08f, r * 1.12f, 9));
+        _s.Loft(_shoulders, 8, new(0, r, r * 1.04f, 9), new(r * 0.22f, r * 0.92f, r * 0.96f, 9), new(r * 0.42f, r * 0.42f, r * 0.80f, 9, Dx: -r * 0.2f));
+        if (isPointed) _s.Horn(_shoulders, r * 0.55f, 0.02f, new(r * 0.6f, 0, 0), new(r * 1.2f, r * 0.05f, 0), new(r * 1.8f, r * 0.3f, 0));
+        else if (_look.Faction.Alliance != Alliance.Dominion)
+            for (var i = -1; i <= 1; i += 2) _s.Horn(_bone, 0.10f, 0.01f, new(r * 0.7f, r * 0.1f, i * r * 0.5f), new(r * 1.15f, r * 0.2f, i * r * 0.6f), new(r * 1.5f, r * 0.5f, i * r * 0.65f));
     }
 
     private void Helmet()
@@ -343,7 +359,8 @@ internal sealed partial class UnitBuilder
             _s.Sheet(_cloth, new(_cloth.Color.Dark(0.35f), 0), 8, 7, 0.05f, (u, v) =>
             {
                 var (x, drop) = ((u - 0.5f) * 2, v * (f.Shoulder - 0.16f));
-                return new(x * (0.46f * b + v * 0.44f), top + 0.04f - drop, -0.36f * b - v * (0.34f + 0.10f * MathF.Cos(x * 8)) + x * x * 0.16f);
+                // It lies behind the whole chest: corners that look through it would be eyes in the back.
+                return new(x * (0.46f * b + v * 0.44f), top + 0.04f - drop, -(0.36f + 0.14f * MathF.Min(1, v * 12)) * b - v * (0.34f + 0.10f * MathF.Cos(x * 8)) + x * x * 0.12f);
             });
         if (_look.Banner)
         {
@@ -364,7 +381,9 @@ internal sealed partial class UnitBuilder
         if (!_look.Cape && _look.Plan is Plan.Fighter or Plan.Heavy)
         {
             _s.Block(_low, new(0, top * 0.34f, -0.46f * b), 0.60f * b, 0.60f, 0.26f, 0.07f, 0.8f);
-            for (var i = -1; i <= 1; i++)                                            // the crystals that feed the armour
+            // The crystals feed the armour. A small figure has a single one, as a row of them would be teeth in the back.
+            if (_isSmall) using (_s.At(new(0, top * 0.50f, -0.50f * b), pitch: -14)) _s.Loft(_glow with { Glow = 0.5f }, 6, new(0, 0.08f, 0.09f), new(0.42f, 0.12f, 0.12f), new(0.70f, 0.01f, 0.01f));
+            else for (var i = -1; i <= 1; i++)
                 using (_s.At(new(i * 0.19f * b, top * 0.62f, -0.50f * b), roll: -i * 16, pitch: -14)) _s.Loft(_glow with { Glow = 0.75f }, 6, new(0, 0.09f, 0.09f), new(0.34f - Math.Abs(i) * 0.10f, 0.11f, 0.11f),
                     new(0.56f - Math.Abs(i) * 0.14f, 0.01f, 0.01f));
         }

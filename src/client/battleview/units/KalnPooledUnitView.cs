@@ -156,8 +156,9 @@ public sealed class KalnPooledUnitView : IDisposable
     {
         var standard = Art.SideArt.Standard().Transform;
         standard.SetParent(unitObject.Transform, false);
-        // The flag leans back, because the camera looks down on it.
-        (standard.LocalPosition, standard.LocalRotation) = (new(-0.45f, 0.7f, -0.5f), Turn.About(Vector3.UnitX, -48));
+        standard.LocalPosition = new(0, 1, -0.45f);
+        // Whichever way its bearer looks, the flag rises straight above him, and never before a neighbour's face.
+        standard.SceneObject.Add<CameraFacingBillboard>();
     }
 
     public void ShowAsActive(bool isActive)
