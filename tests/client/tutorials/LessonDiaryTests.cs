@@ -9,7 +9,7 @@ using KalnMeta;
 namespace KalnClient.Tests;
 
 /// <summary>What somebody sees of each lesson outside battles: who speaks from where, what is pointed at, and where that leads.</summary>
-/// <remarks>Places are told in tenths of the window, from its lower left corner.</remarks>
+/// <remarks>Places are told in tenths of the window, from its lower left corner. A ring is told by what it surrounds, and words that belong to one by whether they can be read beside it.</remarks>
 public sealed partial class LessonDiaryTests : IDisposable
 {
     private const int MostSteps = 8, Battles = 13;
@@ -203,15 +203,45 @@ public sealed partial class LessonDiaryTests : IDisposable
             yield return $"{speaker.Visibility} {speaker.AssetName} {(face == null ? "nowhere" : Place(face.RectTransform))}{(face?.Transform.Parent!.LocalScale.X < 0 ? " mirrored" : "")} {speaker.GetInChildren<CanvasGroup>()[0].Alpha:0.0}";
             foreach (var words in speaker.GetInChildren<TextLabel>()) yield return $"{words.Text} {Place(words.RectTransform)}";
         }
+        var rings = SceneObject.FindAll<TutorialPopupArrow>().Where(it => it.ActiveAndEnabled && it.Surrounded != null).Select(it => it.RectTransform.OnScreen()).ToList();
         foreach (var words in SceneObject.FindAll<TutorialPopupPopup>().Where(it => it.ActiveAndEnabled && it.Alpha > 0))
-            yield return $"{string.Join(' ', words.GetInChildren<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => it.Text))} {Place(words.RectTransform)}";
-        foreach (var ring in SceneObject.FindAll<TutorialPopupArrow>().Where(it => it.ActiveAndEnabled && it.Surrounded != null)) yield return $"ring {Place(ring.RectTransform)}";
+            yield return $"{string.Join(' ', words.GetInChildren<TextLabel>().Where(it => it.ActiveAndEnabled).Select(it => it.Text))} {(rings is [var first, ..] ? PlaceBy(first, words.RectTransform.OnScreen()) : Place(words.RectTransform))}";
+        foreach (var ring in rings) yield return $"ring around {NameWithin(ring)}";
         const int Across = 6, Up = 10;
-        var held = Enumerable.Range(0, Across * Up).Count(i => EventRouter.RaycastAll(Display.Size * new Vector2((i % Across + 0.5f) / Across, (i / Across + 0.5f) / Up)) is [{ SceneObject: var top }, ..]
-            && (top.GetInParents<TutorialPopupDialogue>() != null || top.GetInParents<KalnTutorialHud>() != null));
+        var held = Enumerable.Range(0, Across * Up).Count(i => EventRouter.RaycastAll(Display.Size * new Vector2((i % Across + 0.5f) / Across, (i / Across + 0.5f) / Up)) is [var top, ..] && IsOfLesson(top));
         if (held > 0) yield return $"catches {held}";
 
         static string Place(RectTransform part) => part.OnScreen() is var it ? string.Create(CultureInfo.InvariantCulture, $"{it.Center.X / Display.Size.X * 10:0.00}:{it.Center.Y / Display.Size.Y * 10:0.00}") : "";
+    }
+
+    private static bool IsOfLesson(Component it) => it.GetInParents<TutorialPopupDialogue>() != null || it.GetInParents<KalnTutorialHud>() != null;
+
+    /// <summary>Wherever a page has what is pointed at, the words have to be read together with it.</summary>
+    private static string PlaceBy(Rect ring, Rect words)
+    {
+        const float far = 0.25f;
+        if (words.X < 0 || words.Y < 0 || words.Max.X > Display.Size.X || words.Max.Y > Display.Size.Y) return "cut off";
+        var (across, up) = (Gap(ring.X, ring.Max.X, words.X, words.Max.X), Gap(ring.Y, ring.Max.Y, words.Y, words.Max.Y));
+        return across < 0 && up < 0 ? "over it" : MathF.Max(across, up) > far * Display.Size.Y ? "far from it" : "beside it";
+
+        static float Gap(float low, float high, float otherLow, float otherHigh) => MathF.Max(low, otherLow) - MathF.Min(high, otherHigh);
+    }
+
+    /// <summary>What a player sees in a ring, whatever the lesson meant. A row is known by its first words.</summary>
+    private static string NameWithin(Rect ring)
+    {
+        // Pages move while they open.
+        const float most = 100;
+        List<(float Way, string Name)> found = [];
+        for (var it = EventRouter.RaycastAll(ring.Center).Find(it => !IsOfLesson(it))?.Transform; it is RectTransform part; it = it.Parent)
+        {
+            var name = part.Get<Button>() != null ? Diary.End(part.SceneObject.Name)
+                : part.Get<PoolableWidget>() is { } row ? $"{row.GetType().Name} {row.GetInChildren<TextLabel>().FirstOrDefault(words => words.ActiveAndEnabled && words.Text != "")?.Text}"
+                : part.Get<ScrollRect>() != null ? $"list of {part.GetInChildren<PoolableWidget>().FirstOrDefault()?.GetType().Name}" : null;
+            var place = part.OnScreen();
+            if (name != null) found.Add(((place.Min - ring.Min).Length() + (place.Max - ring.Max).Length(), name));
+        }
+        return found.Where(it => it.Way < most).OrderBy(it => it.Way).Select(it => it.Name).FirstOrDefault("nothing");
     }
 
     private void Check(string name, IEnumerable<string> told)
