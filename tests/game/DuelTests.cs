@@ -76,7 +76,7 @@ public sealed class DuelTests : IDisposable
         var content = new ContentBattleSource().Content;
         LocalPlayer player = new(content, null);
         BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        var services = LiveMatchServices.Of(Globals.Get()!);
+        var services = LiveMatchServices.Of(Globals.Get());
         var isFound = false;
         services.SynchronousNetwork.OnCreateGameReceived += _ => isFound = true;
         services.IsWatching = true;
