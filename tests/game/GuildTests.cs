@@ -50,6 +50,8 @@ public sealed class GuildTests : IDisposable
     /// <summary>Without <see cref="LocalPlayer.Keep"/> before, the game was killed.</summary>
     private void Start()
     {
+        // What the built-in server has answered is kept at the end of each frame.
+        _player?.Update();
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel(0, _now);
         _ = _player.Progression;
@@ -641,6 +643,7 @@ public sealed class GuildTests : IDisposable
         // Who falls in a battle was there before it.
         Assert.All(battles.Where(battle => battle.score > 0), battle => Assert.Contains(battle.defender!.units!, unit => unit.remainingHPBefore > 0 && unit.remainingHPAfter == 0));
         // One war is won, the other lost.
+        _player.Update();
         string path = Path.Combine(_folder, "localbackend.json");
         var remembered = Newtonsoft.Json.Linq.JObject.Parse(File.ReadAllText(path));
         remembered["war"]!["enemyScore"] = isKilled ? 10_000_000 : 1;

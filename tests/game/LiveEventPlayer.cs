@@ -48,6 +48,8 @@ public abstract class LiveEventPlayer : IDisposable
 
     protected void Start(int day)
     {
+        // What the built-in server has answered is kept at the end of each frame.
+        _player?.Update();
         _player = new(_content, _folder);
         _player.Data.debug.SetTimeTravel((long)(_start.AddDays(day) - TimeManager.CurrentClientTimeUtcNoTimeTravel()).TotalSeconds, null);
         _player.Keep();

@@ -24,7 +24,6 @@ public sealed class PageSoundsTests : IDisposable
         var menus = new BattlePassesPage().Begin(BattlePassesPage.Quests);
         _world.Wait();
         _world.Tap("UI/QuestScreen_Claim");
-        _world.TakeRewards(menus);
         var sounds = Hear(0.6f, "meterFillLoop", "meterFinished");
         sounds.AddRange(Hear(2, () =>
         {

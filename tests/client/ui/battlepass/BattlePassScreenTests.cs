@@ -133,8 +133,7 @@ public sealed class BattlePassScreenTests : IDisposable
         menus.Player.BattlePassProgression.TryGetModelOfCurrentlyActiveEvent(out var pass);
         var points = pass!.GetNormalTieredProgressRewardsProgress()!.UncappedProgression;
         _world.Tap("UI/QuestScreen_Claim");
-        _world.TakeRewards(menus);
-        // From the popup to the road
+        // From the quest to the road
         Assert.Single(SceneObject.FindAll<AttractedParticles>(), it => it.GetInParents<BattlePassScreen>(true) != null);
         Assert.Equal(0, pass.GetAmountOfClaimableQuests());
         Assert.Empty(Taps.Buttons("UI/QuestScreen_Claim"));
