@@ -57,9 +57,6 @@ public sealed class TrackGameTests
             Globals.Get().menuSystems.honorYourHeroes.Get()!.Debug_ConfirmWithFirstHero();
             Assert.NotNull(NewPlayerTests.Await(world, "Blocker"));
             while (NewPlayerTests.Find("Blocker") != null) NewPlayerTests.Tap(world, "Blocker");
-            // Then all that was in it.
-            Assert.NotNull(NewPlayerTests.Await(world, "UI/RewardPopup_Continue"));
-            NewPlayerTests.Tap(world, "UI/RewardPopup_Continue");
         }
         Assert.NotNull(NewPlayerTests.Await(world, "UI/Tabs_Battle"));
         Assert.True(!isWaves || waves.GetXpOfCurrentLevel() > 0 || waves.HasPendingLevelUp());

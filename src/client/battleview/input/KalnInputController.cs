@@ -107,8 +107,10 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private Collider? FindFigureAround(Vector2 point, Hit behind)
     {
         var size = MathF.Min(Display.Size.X, Display.Size.Y);
-        foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
-            if (FindFigure(point + step * size * RimShare, behind) is { } near) return near;
+        // A thin edge may lie between the point and the end of the rim.
+        foreach (var share in (ReadOnlySpan<float>)[1, 0.9f, 0.5f])
+            foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
+                if (FindFigure(point + step * size * RimShare * share, behind) is { } near) return near;
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(0, 1), new(0.7f, 0.7f), new(0.7f, -0.7f)])
         {
             var reach = step * size * FingerShare;
