@@ -73,10 +73,7 @@ public sealed class DuelTests : IDisposable
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
-        var content = new ContentBattleSource().Content;
-        LocalPlayer player = new(content, null);
-        BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        var services = LiveMatchServices.Of(Globals.Get());
+        var (player, services) = OpenLiveMatches();
         var isFound = false;
         services.SynchronousNetwork.OnCreateGameReceived += _ => isFound = true;
         services.IsWatching = true;
@@ -230,10 +227,7 @@ public sealed class DuelTests : IDisposable
     {
         using var world = GameWorld.Open();
         var errors = GameWorld.ListErrors(world);
-        var content = new ContentBattleSource().Content;
-        LocalPlayer player = new(content, null);
-        BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
-        var services = LiveMatchServices.Of(Globals.Get());
+        var (player, services) = OpenLiveMatches();
         for (var i = 0; i < 5; i++) world.Step(1 / 30f);
         Random random = new(seed);
         var units = services.GetUnits(UnitRarity.Rare).ToArray();
@@ -262,6 +256,14 @@ public sealed class DuelTests : IDisposable
         Assert.Equal(2, machines);
         Assert.Contains(Actions(), line => line.EndsWith("Valid"));
         Assert.DoesNotContain(Actions(), line => line.EndsWith("Invalid"));
+    }
+
+    private static (LocalPlayer Player, LiveMatchServices Services) OpenLiveMatches()
+    {
+        var content = new ContentBattleSource().Content;
+        LocalPlayer player = new(content, null);
+        BattleScene.Open(KalnScene.KalnSyncPvp, content, player.Progression);
+        return (player, LiveMatchServices.Of(Globals.Get()));
     }
 
     private static List<string> Actions() => (SceneObject.FindAll<KalnMainView>().FirstOrDefault()?.Initialization.StartingGameMode as SyncPvpGameModeSource)?.GetSynchronousRunner()?.GetDebugData() ?? [];
