@@ -47,6 +47,15 @@ internal partial class UnitBuilder
         _s.Both(_ => _s.Horn(_bone, 0.20f, 0.02f, new(1.15f, 1.7f, 0.8f), new(1.50f, 1.9f, 1.0f), new(1.62f, 2.4f, 1.1f)));
     }
 
+    /// <summary>Somebody looks out of the ram: without a head it would be taken for a beetle that hides its own.</summary>
+    private void Driver()
+    {
+        _s.Bone = Skull;
+        _s.Loft(_dark, 10, new(2.06f, 0.44f, 0.44f, Dz: 0.16f), new(2.22f, 0.40f, 0.40f, Dz: 0.16f));
+        using (_s.At(new(0, 2.50f, 0.20f))) Helmet();
+        _s.Bone = Chest;
+    }
+
     /// <summary>Builds the trade's weapon along +Y from the grip.</summary>
     private void Tool()
     {
@@ -118,7 +127,7 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect or Head.Bird or Head.Horned: // pincers
                 _s.Loft(_low, 8, new(0.55f, 0.14f, 0.14f), new(0.76f, 0.36f, 0.30f), new(1.00f, 0.26f, 0.22f));
-                _s.Both(_ => _s.Horn(_bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) }, 0.30f, 0.02f, new(0.12f, 0.84f, 0), new(0.54f, 1.14f, 0), new(0.58f, 1.62f, 0), new(0.20f, 2.20f, 0)));
+                _s.Both(_ => _s.Horn(_bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) }, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));
                 break;
             case Head.Spire or Head.Skull: // flanges that run to a point
                 for (var i = 0; i < 3; i++)

@@ -237,7 +237,9 @@ internal sealed partial class UnitBuilder
     {
         var isPointed = _look.Faction.Alliance == Alliance.Tharix;
         _s.Loft(isPointed ? _low : _trim, 8, new(-0.10f, r * 1.08f, r * 1.12f, 9), new(0.02f, r * 1.08f, r * 1.12f, 9));
-        _s.Loft(_shoulders, 8, new(0, r, r * 1.04f, 9), new(r * 0.22f, r * 0.92f, r * 0.96f, 9), new(r * 0.42f, r * 0.42f, r * 0.80f, 9, Dx: -r * 0.2f));
+        _s.Loft(_look.Trade == Trade.Digger ? _low : _shoulders, 8, new(0, r, r * 1.04f, 9), new(r * 0.22f, r * 0.92f, r * 0.96f, 9), new(r * 0.42f, r * 0.42f, r * 0.80f, 9, Dx: -r * 0.2f));
+        // Two points on a bright plate would be the ears of one more head.
+        if (_look.Trade != Trade.None) return;
         if (isPointed) _s.Horn(_shoulders, r * 0.55f, 0.02f, new(r * 0.6f, 0, 0), new(r * 1.2f, r * 0.05f, 0), new(r * 1.8f, r * 0.3f, 0));
         else if (_look.Faction.Alliance != Alliance.Dominion)
             for (var i = -1; i <= 1; i += 2) _s.Horn(_bone, 0.10f, 0.01f, new(r * 0.7f, r * 0.1f, i * r * 0.5f), new(r * 1.15f, r * 0.2f, i * r * 0.6f), new(r * 1.5f, r * 0.5f, i * r * 0.65f));
@@ -285,7 +287,9 @@ internal sealed partial class UnitBuilder
             _s.Loft(_main, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
             _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
-            for (var i = -2; i <= 2; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, -0.05f), new(i * 0.17f, 0.58f, -0.22f), new(i * 0.24f, 0.80f, -0.52f));
+            // Feathers that hang over the neck of a small figure would leave no head to be seen from behind.
+            var back = _isSmall ? 0.10f : -0.52f;
+            for (var i = -2; i <= 2; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, _isSmall ? 0.12f : -0.05f), new(i * 0.17f, 0.58f, back * 0.42f), new(i * 0.24f, 0.80f, back));
         }
         else if (_face == Head.Skull)
         {
@@ -313,7 +317,16 @@ internal sealed partial class UnitBuilder
             for (var i = -1; i <= 1; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
             _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
-        if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0)) Crest();
+        if (_isSmall && _look.Trade == Trade.None) Nape();
+        if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && _face == Head.Bird)) Crest();
+    }
+
+    /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
+    private void Nape()
+    {
+        using var size = _s.At(default, scale: _face == Head.Bird ? 0.88f : 1);
+        _s.Loft(_low, 8, new(-0.42f, 0.36f, 0.36f, 3, Dz: -0.12f), new(-0.30f, 0.34f, 0.36f, 3, Dz: -0.06f));
+        using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
     }
 
     private void Eye(float x, float y, float z, float r) => _s.Ball(_glow, new(x, y, z), r, r * 0.8f, r * 0.6f, 6);
@@ -327,19 +340,21 @@ internal sealed partial class UnitBuilder
                 {
                     var a = i * 0.21f;
                     using (_s.At(new(MathF.Sin(a) * 0.24f, 0.12f + MathF.Cos(a) * 0.20f, -0.02f - i % 2 * 0.05f), roll: -a * 57, pitch: -10))
-                        _s.Plate(i % 2 == 0 ? _plume : _cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
+                        _s.Plate(i % 2 == 0 || _isSmall ? _plume : _cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
                 }
                 break;
             case 2: // halo behind a small hood
-                var (centre, halo) = (new Vector3(0, 0.14f, -0.30f), new Vector3[17]);
-                for (var i = 0; i < 17; i++) { var (y, x) = MathF.SinCos(i * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
+                // Around a small head that is seen from behind a whole ring would be an eye, so only an arch stands above it. A hero's ends above the ears, as it would cover his face from the side.
+                var (isShort, isBehind) = (_isSmall && _look.Trade == Trade.None, !_isSmall || _look.Trade != Trade.None);
+                var (centre, halo) = (new Vector3(0, 0.14f, isBehind ? -0.30f : -0.10f), new Vector3[isShort ? 6 : _isSmall ? 9 : 17]);
+                for (var i = 0; i < halo.Length; i++) { var (y, x) = MathF.SinCos((isShort ? i + 1.5f : i) * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
                 _s.Horn(_plume, 0.065f, 0.065f, halo);
-                for (var i = -4; i <= 4; i++)
+                for (var i = isShort ? -2 : -4; i <= (isShort ? 2 : 4); i++)
                 {
                     var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
                     _s.Horn(_plume, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
                 }
-                _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
+                if (!_isSmall) _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
                 break;
             case 4: // two fins swept back
                 _s.Both(_ => { using (_s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
@@ -362,7 +377,8 @@ internal sealed partial class UnitBuilder
                 // It lies behind the whole chest: corners that look through it would be eyes in the back.
                 return new(x * (0.46f * b + v * 0.44f), top + 0.04f - drop, -(0.36f + 0.14f * MathF.Min(1, v * 12)) * b - v * (0.34f + 0.10f * MathF.Cos(x * 8)) + x * x * 0.12f);
             });
-        if (_look.Banner)
+        // On the board a plate on a stalk beside the head would look like one more head.
+        if (_look.Banner && !_isSmall)
         {
             // The banner stands beside the head, as players see their own units from behind.
             var x = 0.62f * b;
@@ -396,6 +412,8 @@ internal sealed partial class UnitBuilder
         _ when _look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
         Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.34f, top * 0.70f, 0.46f)),
         Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
+        // One drill is raised, as the bars would cover it at the side towards the player.
+        Weapon.Drills when _isSmall => (new(f.Wide + 0.34f, top * 1.02f, 0.30f), new(-f.Wide - 0.30f, top * 0.62f, 0.56f)),
         Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
         Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.70f, 0.46f)),
         Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
@@ -443,7 +461,9 @@ internal sealed partial class UnitBuilder
                 _s.Both(side =>
                 {
                     _s.Bone = side > 0 ? LeftArm : RightArm;
-                    using (_s.In(Solid.Along(left, left + (_look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : new Vector3(0.42f, -0.10f, 1))))) WeaponModel();
+                    var hand = side > 0 ? left : right with { X = -right.X };
+                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : !_isSmall ? new(0.42f, -0.10f, 1) : side > 0 ? new(0.50f, 0.80f, -0.50f) : new Vector3(0.45f, 0.30f, 0.85f);
+                    using (_s.In(Solid.Along(hand, hand + way))) WeaponModel();
                 });
                 break;
             case Weapon.Claw:
@@ -771,7 +791,8 @@ internal sealed partial class UnitBuilder
         _s.Loft(_main, 10, new(1.36f, 0.70f, 0.90f, 3.2f), new(1.70f, 0.74f, 0.94f, 3.2f, Dz: 0.04f), new(2.08f, 0.48f, 0.60f, 3, Dz: -0.06f), new(2.16f, 0.36f, 0.46f, 3, Dz: -0.08f));
         _s.Loft(_trim, 10, new(1.38f, 0.74f, 0.95f, 3.2f), new(1.50f, 0.77f, 0.98f, 3.2f), new(1.52f, 0.7f, 0.9f, 3.2f));
         _s.Block(_glow, new(0, 1.62f, 0.94f), 0.56f, 0.13f, 0.12f, 0.03f);
-        _s.Limb(_dark, new(-0.3f, 2.1f, -0.35f), new(-0.34f, 3.1f, -0.5f), 0.04f, 0.02f, 5);
+        if (Rams) Driver();
+        else _s.Limb(_dark, new(-0.3f, 2.1f, -0.35f), new(-0.34f, 3.1f, -0.5f), 0.04f, 0.02f, 5);
         _s.Both(_ => { _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f); });
     }
 

@@ -32,7 +32,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -89,7 +89,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DisplayAtFeet();
     }
 
-    public void ShowAsBoss(bool isBoss) => BossSign.SetActive(isBoss);
+    /// <summary>Shows the crown or the flag of an important unit.</summary>
+    public void ShowRank(bool isBoss, bool isLeader)
+    {
+        BossSign.SetActive(isBoss);
+        LeaderSign.SetActive(isLeader && !isBoss);
+    }
 
     /// <summary>Shows the danger beside the bars, because the unit covers most of the mark on its tile.</summary>
     public void ShowAsThreatened(bool isThreatened) => ThreatSign.SetActive(isThreatened);
@@ -628,7 +633,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthAndArmorCanvasGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
-        BossSign.SetActive(false);
+        ShowRank(false, false);
         ThreatSign.SetActive(false);
         StrikersSign.SetActive(false);
         InitNumMembers(1);

@@ -32,10 +32,7 @@ internal static class KalnUnitHudView
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        // The crown stands on the bars, over the arm of its own unit. Beside them it would cover neighbours.
-        var crown = Sign("crown", "ink", place, Align.UpperLeft, -18, 44, 56);
-        Sign("crown", "gold", crown, Align.MiddleCenter, 0, 0, 44);
-        it.BossSign = crown.SceneObject;
+        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold"), Rank("flag", "enemy+35"));
         // The warning stands beside the upper end of the bars, because the face is above them.
         var threat = Sign("warning", "ink", place, Align.UpperLeft, -36, 30, 48);
         // The exclamation mark of the icon is a hole, which is filled here.
@@ -91,6 +88,14 @@ internal static class KalnUnitHudView
         if (KalnVisuals.Configuration?.OverkillSprite is { } own) (broken.Sprite, broken.Color) = (own, Color.White);
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
+
+        // Crown and flag stand on the bars, over the arm of their own unit. Beside them or above its head they would cover neighbours.
+        SceneObject Rank(string icon, string color)
+        {
+            var rank = Sign(icon, "ink", place, Align.UpperLeft, -18, 44, 56);
+            Sign(icon, color, rank, Align.MiddleCenter, 0, 0, 44);
+            return rank.SceneObject;
+        }
 
         static SceneObject Skull(string name, Component parent)
         {

@@ -300,9 +300,8 @@ public sealed partial class KalnGameViews
         view.Create(model.Visual, model.Configuration.Id, pooled, playerId, GetShownTeam(teamId));
         view.Init(
             playerId, isFriend, playerEntityId, unitEntityId, UnitNamingConventions.GetUnitIdWithoutLevel(model.UnitId), _visualBattleQuery, _visualBattleQuery);
-        view.InitEntityData(model.Entity);
         view.IsLeader = !isFriend && model.UnitId == (_leader ??= BattleLeader.Find(_configuration));
-        if (view.IsLeader) pooled.ShowAsLeader();
+        view.InitEntityData(model.Entity);
     }
 
     /// <summary>The team whose colour the units have on this device. Each player sees his own units in the same colour.</summary>

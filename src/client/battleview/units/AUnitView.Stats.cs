@@ -259,7 +259,7 @@ public abstract partial class AUnitView
         if (Hud.Value is not { } hud) return;
         hud.Init(_gameCamera, ObjectTransform, Traits.Contains(UnitTrait.Vehicle) ? null : GetPivotPoint(UnitViewPivotPoint.Head));
         hud.InitNumMembers(numMembers);
-        hud.ShowAsBoss(IsShownAsBoss);
+        hud.ShowRank(IsShownAsBoss, IsLeader);
         if (!HasHealthBar) hud.InitHealth(0, IsFriend);
     }
 
@@ -354,7 +354,7 @@ public abstract partial class AUnitView
     private void UpdateIsBoss(int value)
     {
         IsBoss = value == 1;
-        Hud.Value?.ShowAsBoss(IsShownAsBoss);
+        Hud.Value?.ShowRank(IsShownAsBoss, IsLeader);
         UpdateSelectionUiTransform();
     }
 

@@ -57,7 +57,7 @@ public sealed class KalnPooledUnitView : IDisposable
             KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
         else if (animator?.Graph is { } graph) _availableAnimatorParameterNames = [.. graph.Parameters.Select(parameter => parameter.Name)];
         FacesViewer = unitObject.Add<FacesViewer>();
-        (FacesViewer.Facing, FacesViewer.Animator) = (unitContainer.Transform, animator);
+        (FacesViewer.Facing, FacesViewer.Animator, FacesViewer.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Plan == Art.Plan.Platform);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
@@ -149,16 +149,6 @@ public sealed class KalnPooledUnitView : IDisposable
         SelectionVisualization.ShowSide(isFriend || isGift);
         ShowPlace(true);
         Art.SideArt.Surround(_renderers, isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy);
-    }
-
-    /// <summary>Adds the flag of the enemies' leader.</summary>
-    public void ShowAsLeader()
-    {
-        var standard = Art.SideArt.Standard().Transform;
-        standard.SetParent(unitObject.Transform, false);
-        standard.LocalPosition = new(0, 1, -0.45f);
-        // Whichever way its bearer looks, the flag rises straight above him, and never before a neighbour's face.
-        standard.SceneObject.Add<CameraFacingBillboard>();
     }
 
     public void ShowAsActive(bool isActive)
