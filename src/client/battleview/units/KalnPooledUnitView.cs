@@ -57,7 +57,7 @@ public sealed class KalnPooledUnitView : IDisposable
             KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
         else if (animator?.Graph is { } graph) _availableAnimatorParameterNames = [.. graph.Parameters.Select(parameter => parameter.Name)];
         FacesViewer = unitObject.Add<FacesViewer>();
-        (FacesViewer.Facing, FacesViewer.Animator, FacesViewer.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Plan == Art.Plan.Platform);
+        (FacesViewer.Facing, FacesViewer.Animator, FacesViewer.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
