@@ -147,13 +147,14 @@ public class DeploymentTests
 
         Vector2 At(string what) => what switch
         {
-            "label" => ScreenOf(SceneObject.FindAll<TextLabel>().First(label => label.Text == "Deployment Hud In Hand").RectTransform),
+            "label" => ScreenOf(SceneObject.FindAll<TextLabel>().First(label => label.Text.StartsWith("Deployment Hud In Hand")).RectTransform),
             [>= '1' and <= '5'] => it.PlaceOf(places[what[0] - '1']), [>= 'A' and <= 'E'] => it.PlaceOf(places[what[0] - 'A']), _ => it.CardOf(heroes[what[0] - 'a']),
         };
     }
 
-    /// <summary>Whoever holds a hero places him by enter, and the battle begins only by a button that was seen to be chosen.</summary>
+    /// <summary>Whoever holds a hero places him by enter, and the battle begins only by a button that was seen to be chosen. Tab begins at the cards, from which down leads there, and the bin above them asks first.</summary>
     [Theory, InlineData("card e", true, "held"), InlineData("card e e", true, "placed"), InlineData("card right e", true, "placed"), InlineData("e", true, ""), InlineData("e e e", true, ""), InlineData("e wait e", false, "")]
+    [InlineData("tab wait e wait e", true, ""), InlineData("tab down wait e", false, ""), InlineData("tab up wait e", true, ""), InlineData("tab up wait e wait e", true, "nobody")]
     public void EnterBeginsNoBattleByMistake(string keys, bool isWaiting, string hero)
     {
         using LineUp it = new();
@@ -164,11 +165,11 @@ public class DeploymentTests
             else
                 foreach (var isDown in (bool[])[true, false])
                 {
-                    Devices.Simulate(key == "e" ? Key.Enter : Key.Right, isDown);
+                    Devices.Simulate(key == "e" ? Key.Enter : Enum.Parse<Key>(key, ignoreCase: true), isDown);
                     it.Step(3);
                 }
         it.Step(60);
-        Assert.Equal((isWaiting, hero), (!it.Hud.IsHidden(), it.Hud.UnitInHand == waiting ? "held" : isWaiting && it.Placed.ContainsKey(waiting) ? "placed" : ""));
+        Assert.Equal((isWaiting, hero), (!it.Hud.IsHidden(), it.Hud.UnitInHand == waiting ? "held" : isWaiting && it.Placed.Count == 0 ? "nobody" : isWaiting && it.Placed.ContainsKey(waiting) ? "placed" : ""));
     }
 
     [Fact]

@@ -63,8 +63,8 @@ public class DesktopTests
         Assert.Equal(pressed, count);
     }
 
-    /// <summary>A token is only spent by whoever has seen what he presses: "e" is enter, and "." the time to look. Green buttons give something where there is no gold one.</summary>
-    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("gems", "e.e", ""), InlineData("green", "e", "green")]
+    /// <summary>Energy or a token is only spent by whoever has seen what he presses: "e" is enter, and "." the time to look. Green buttons give something where there is no gold one.</summary>
+    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("energy", "e", ""), InlineData("energy", "e.e", "energy"), InlineData("gems", "e.e", ""), InlineData("green", "e", "green")]
     [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e.e", ""), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.e", "token")]
     public void EnterCostsNothingByMistake(string buttons, string keys, string expected)
     {
@@ -76,7 +76,7 @@ public class DesktopTests
         foreach (var name in buttons.Split(','))
         {
             var button = CostButton.Create(name, name switch { "green" => "button.green", "gift" => "button", _ => "button.primary" }, popup, () => pressed += name);
-            button.Show(name switch { "token" => [Cost.Of(ResourceType.guildWarToken, 1)], "gems" => [Cost.Of(ResourceType.gems, 5)], _ => [] });
+            button.Show(name switch { "energy" => [Cost.Energy(5)], "token" => [Cost.Of(ResourceType.guildWarToken, 1)], "gems" => [Cost.Of(ResourceType.gems, 5)], _ => [] });
             if (name == "gift") button.SceneObject.Add<GivesSomething>();
             Pieces.At(button, Align.LowerCenter, 0, 100 + 150 * y++, 300, 100);
         }

@@ -16,6 +16,9 @@ public static class RunningBattle
     /// <summary>Whether a unit is waiting for its place, which is chosen with the arrow keys.</summary>
     public static Func<bool>? PlacesHero { get; internal set; }
 
+    /// <summary>Whether that unit comes from the cards. One that stood on the board can also be taken off it, by its card.</summary>
+    public static Func<bool>? HoldsNewcomer { get; internal set; }
+
     /// <summary>Selects the next hero, or the previous one if the value is true.</summary>
     public static Action<bool>? ChooseNextUnit { get; internal set; }
 

@@ -249,7 +249,8 @@ public abstract partial class EndScreen
     /// <param name="kind">The kind of the price. Its amount is set by <see cref="ShowCost"/>.</param>
     protected static TextLabel Cost(Button button, Cost kind)
     {
-        if (!kind.IsForBattles) button.SceneObject.Add<Irrevocable>();
+        if (kind.IsForBattles) button.SceneObject.Add<ChosenFirst>();
+        else button.SceneObject.Add<Irrevocable>();
         var cost = Panel("pill.low", button, Align.LowerCenter, 0, 14, 118, 44).NameAtRest(kind.Name);
         Sign(kind.Sign, cost, Align.MiddleLeft, 9, 0, 40);
         return Text("", "number", cost, Align.MiddleLeft, 54, 0, 58, 38);

@@ -104,7 +104,8 @@ public sealed partial class UnitDeploymentHud
             // The preview has no mark for removal, because that one means that the hero is on the board.
             _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
-            _inHandHint.Text = HudTexts.Get(_allUnitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand");
+            var hint = _allUnitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand";
+            _inHandHint.Text = HudTexts.Get(_currentlyPlacedUnits.Contains(wanted) ? hint + "_Placed" : hint);
         }
         _inHand.SetActive(key != null);
         var previous = _currentlySelectedUnit;

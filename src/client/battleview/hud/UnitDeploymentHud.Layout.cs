@@ -65,6 +65,7 @@ public sealed partial class UnitDeploymentHud
     private void BuildCards(Component panel)
     {
         _scroll = Shape.New<ScrollRect>("Cards", "", panel).Stretch(Edge, Edge, Edge, Edge);
+        _scroll.SceneObject.Add<KeysBeginHere>();
         _scroll.Edge = ScrollEdge.Clamped;
         _row = Shape.New<RectTransform>("Row", "", _scroll);
         var line = _row.SceneObject.Add<HorizontalLayout>();
@@ -101,6 +102,7 @@ public sealed partial class UnitDeploymentHud
             if (CanBringStrongest) BringStrongest();
             else HandleOnRemoveAllHeroesPressed();
         });
+        RemoveAllHeroesButton.SceneObject.Add<AsksAgain>().Term = "UI/DeploymentHud_RemoveAll_Again";
         RemoveAllHeroesButton.TellAtRest(() => _tooltipManager?.ShowDescription(
             RemoveAllHeroesButton.SceneObject, ArrowPosition.Down, text => text.Show(CanBringStrongest ? "UI/DeploymentHud_Strongest_Tooltip" : "UI/DeploymentHud_RemoveAll_Tooltip")));
 
@@ -215,7 +217,6 @@ public sealed partial class UnitDeploymentHud
     {
         var (standard, text) = Start("StartBattle", "button.primary");
         (StartBattleButton, StartBattleButtonGO) = (standard, standard.SceneObject);
-        standard.SceneObject.Add<KeysBeginHere>();
         StartBattleButton_HeroesDeployed_Text = text.Label;
         StartBattleOnlineButton = OnlineOfflineButton.On(standard);
         var (withMachine, below) = Start("StartBattleWithMachine", "button.turquoise");
@@ -255,6 +256,7 @@ public sealed partial class UnitDeploymentHud
     private void SetRemoveAllActive(bool isActive)
     {
         RemoveAllHeroesButton.Interactable = isActive || CanBringStrongest;
+        RemoveAllHeroesButton.Get<AsksAgain>()!.Enabled = !CanBringStrongest;
         _removeSign.Sprite = Theme.Icon(CanBringStrongest ? "strong" : "trash");
     }
 

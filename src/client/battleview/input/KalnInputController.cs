@@ -37,7 +37,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
 
     /// <summary>Whether the pointer moves without being pressed, which only a mouse can do.</summary>
     private bool _isHovering;
-    private Vector2 _rest;
+
+    /// <summary>Where the pointer was last. Whoever has not moved it since the battle opened, as with keys alone, points at nothing.</summary>
+    private Vector2 _rest = Devices.Pointer;
     private double _restsSince;
     private readonly LastClick _click = new();
 

@@ -11,6 +11,7 @@ public sealed partial class KalnGameViews
     {
         RunningBattle.LeadsHeroes = static () => FindViews()?.AreHeroesLedByKeys == true;
         RunningBattle.PlacesHero = static () => FindViews()?.FindPlacesForHand().Count > 0;
+        RunningBattle.HoldsNewcomer = static () => FindViews()?.UnitToPlace is { IsNew: true };
         RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
         RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
         RunningBattle.ListenToLetters = static isBack => FindViews()?.ListenToLetters(isBack);
@@ -28,7 +29,7 @@ public sealed partial class KalnGameViews
         && Globals.Get()?.menuSystems?.IsPopupOpen != true;
 
     private bool TakesKeys => AreHeroesLedByKeys && Devices.Fingers.Count == 0 && _visualBattleQuery.IsBattleStarted() && _visualBattleQuery.IsHumanPlaying();
-    private (bool IsMachine, AxialCoordinate? Home)? UnitToPlace => (_unitSelectionFsm.CurrentState as UnitDeployment.UnitDeploymentState)?.InHand;
+    private (bool IsMachine, AxialCoordinate? Home, bool IsNew)? UnitToPlace => (_unitSelectionFsm.CurrentState as UnitDeployment.UnitDeploymentState)?.InHand;
 
     /// <summary>The place that the arrow keys have marked for the unit in the player's hand.</summary>
     private Vector3? _markedPlace;

@@ -340,6 +340,8 @@ public sealed class BattleResultScreen : PageScreen
         if (wanted != null) _next.Words.Say("UI/BattleResult_ToHero", ("NAME", KalnLocalization.Units.UnitShortNameTerm(wanted)));
         else _next.Words.Say(HasNext && (_result.HasRetry || IsLedToNext) ? "UI/BattleEndScreen_Next" : "UI/BattleEndScreen_Continue");
         _next.Show();
+        // Players who are led on come into the next battle at once, and others see what awaits them there.
+        _next.GetOrAddComponent<ChosenFirst>().Enabled = IsLedToNext;
         _map.SceneObject.SetActive(_result.HasRetry ? !IsWon || HasNext || wanted != null : !IsWon && !cost.IsThere);
         _map.GetInChildren<TextLabel>(inactive: true)[0].Say(LeadsToHero && !IsWon ? "UI/BattleResult_Hero" : "UI/BattleResult_Map");
 

@@ -15,11 +15,8 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
     /// <summary>Whether the price is paid in something that comes back with time and pays for nothing but battles, such as energy.</summary>
     public bool IsForBattles { get; private init; }
 
-    /// <summary>Whether the price is paid in tokens, which are gone as soon as the battle is loaded. Energy is only paid when the heroes have been placed.</summary>
-    public bool IsToken { get; private init; }
-
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
-    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true, IsToken = true };
+    public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true };
 
     public static Cost Energy(int amount, Func<bool>? canPay = null) => Of(Reward.ForStamina("stamina", amount), canPay);
     public static Cost Of(ResourceType type, int amount, Func<bool>? canPay = null) => Of(Reward.ForResource(type, amount), canPay);
@@ -28,7 +25,7 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
         Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), () => resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
     private static Cost Of(Reward what, Func<bool>? canPay) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, canPay)
-        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken), IsToken = what.IsResourceReward(ResourceType.guildWarToken) };
+        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken) };
 }
 
 /// <summary>A button with a price, which can change.</summary>
@@ -129,7 +126,7 @@ public sealed class CostButton : Behaviour
             place.SetActive(i < costs.Length);
             if (i >= costs.Length) continue;
             NeedsTap |= costs[i] is { Amount: > 0, IsForBattles: false };
-            NeedsChoice |= costs[i] is { Amount: > 0, IsToken: true };
+            NeedsChoice |= costs[i] is { Amount: > 0, IsForBattles: true };
             (sign.Sprite, sign.Color) = costs[i].Sign;
             var exact = Numbers.Write(costs[i].Amount);
             amount.Text = IsExact ? exact : KalnLocalization.Resources.FormatAmount(costs[i].Amount);

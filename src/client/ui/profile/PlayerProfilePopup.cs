@@ -251,6 +251,7 @@ public sealed class PlayerProfilePopup : KalnBasePopup
         _friendlyMatch = Act("UI/BattleEndScreen_FriendlyMatch", "button.primary", sheet, StartFriendlyMatch, "sword").Main()
             .TellAtRest(() => TooltipManager?.ShowDescription(_friendlyMatch.SceneObject, ArrowPosition.Down, text => text.Show("UI/PlayerProfilePopup_FriendlyMatch_TooltipText")));
         _friendlyMatch.SceneObject.Name = "FriendlyMatch";
+        _friendlyMatch.SceneObject.Add<ChosenFirst>();
     }
 
     private void Begin(bool isSelf)

@@ -13,7 +13,7 @@ public sealed class GoldMark : Behaviour
 /// <summary>Gold buttons below this object can't be pressed by keys.</summary>
 public sealed class TapsOnly : Behaviour;
 
-/// <summary>Marks the control at which tab and the arrows begin, even if it is not gold.</summary>
+/// <summary>Marks the control or list at which tab and the arrows begin, even if it is not gold.</summary>
 public sealed class KeysBeginHere : Behaviour;
 
 /// <summary>Lets the keys press this button like a gold one while it is green.</summary>
@@ -22,8 +22,16 @@ public sealed class GreenAsGold : Behaviour;
 /// <summary>Marks a control that gives the player something by a tap, as green buttons do.</summary>
 public sealed class GivesSomething : Behaviour;
 
-/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it the next time.</summary>
+/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it the next time. A <see cref="CostButton"/> with a price knows this by itself.</summary>
 public sealed class ChosenFirst : Behaviour;
+
+/// <summary>Marks a button that throws away what the player has chosen. Enter asks whether that is meant, and presses it the next time: the arrows lead to it by the way.</summary>
+public sealed class AsksAgain : Behaviour
+{
+    public string Term { get; set; } = "";
+
+    internal void Ask() => Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage(Term, SceneObject);
+}
 
 /// <summary>Lets the keys press this button in any colour, because nothing else on the page is as likely to be meant, such as the next battle on a map.</summary>
 public sealed class OnlyAnswer : Behaviour;
@@ -70,7 +78,7 @@ public sealed class GoldButton
     internal static bool Gives(Selectable it) => it is Button { ActiveAndEnabled: true, Interactable: true } button && (button.HasStyle(Green) && (button.GetInParents<PageScreen>() != null || button.GetInParents<PanelPopup>() != null)
         || button.Get<GivesSomething>() is { Enabled: true }) && !NeedsTap(button) && !NeedsChoice(button);
 
-    private static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
+    internal static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
 
     private void Press()
     {
@@ -83,7 +91,7 @@ public sealed class GoldButton
         IsFramed = chosen != null;
         try { EventRouter.TapAt(place); }
         finally { IsFramed = false; }
-        if (chosen != null) _focus.LeavePage();
+        if (chosen != null) _focus.GoOn();
         // A finger puts the caret at the tapped letter. After a key it stands at the end of the text.
         if (EventRouter.Selected is { } opened && opened != null && opened.Get<InputField>() is { } text) text.Caret = text.Text.Length;
     }

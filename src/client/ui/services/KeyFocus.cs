@@ -23,6 +23,7 @@ internal sealed class KeyFocus
     private const float Steps = 10;
 
     private const int FramesToScroll = 3;
+    private const float SecondsToAnswer = 5;
 
     private static readonly (Key Row, Key Pad)[] _digits = [.. Enumerable.Range(0, 9).Select(static i => (Key.D1 + i, Key.Keypad1 + i))];
     private static readonly Key[] _ownKeys = [Key.Tab, Key.Up, Key.Down, Key.Left, Key.Right, Key.Enter, Key.KeypadEnter, Key.Space];
@@ -38,7 +39,7 @@ internal sealed class KeyFocus
     private int _movedAt;
     private readonly IntervalScheduler _search = new(0.1f);
 
-    /// <summary>When enter has selected a control by itself. It is pressed only after the player could see that.</summary>
+    /// <summary>When enter has selected a control by itself, or asked a question about it. It is pressed only after the player could see that.</summary>
     private Appearance? _asked;
     private Selectable? _spent;
     private Vector2 _pointer;
@@ -107,6 +108,12 @@ internal sealed class KeyFocus
             _asked = Appearance.Now;
             return false;
         }
+        if (_chosen[^1].Get<AsksAgain>() is { Enabled: true } question && _asked?.HasLasted(SecondsToAnswer) != false)
+        {
+            question.Ask();
+            _asked = Appearance.Now;
+            return false;
+        }
         _asked = null;
         if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
         if (button == _spent) return false;
@@ -117,10 +124,11 @@ internal sealed class KeyFocus
     /// <summary>Whether the selected control is the tab of the view that is open, and so has nothing to do.</summary>
     public bool IsOnOpenTab => _chosen is [.., Button tab] && tab.HasStyle("button.chosen") && tab.GetInParents<UI_Tabs>() != null;
 
-    /// <summary>Ends the selection with a tab that leads to another page, where the keys begin anew.</summary>
-    public void LeavePage()
+    /// <summary>Follows what a press has opened: after a tab of the main pages the keys begin anew, and a hero from the cards waits for his place.</summary>
+    public void GoOn()
     {
         if (_chosen is [.., var tab] && tab.GetInParents<KalnTabs>() != null) Forget();
+        _isPlacing = RunningBattle.HoldsNewcomer?.Invoke() == true;
     }
 
     private static bool IsUsable(Selectable it) => it != null && it is { ActiveAndEnabled: true, Interactable: true };
@@ -235,12 +243,17 @@ internal sealed class KeyFocus
     }
 
     /// <summary>
-    /// The control with which the selection begins: the button that a tutorial marks, or else the main one of the page or popup, what gives something, or the first one that does not lead away. A button with a price is possible, as the player sees the frame before pressing enter.
+    /// The control with which the selection begins: the button that a tutorial marks, or else the main one of the page or popup, what gives something, or the first one that does not lead away. A button with a price is possible, as the player sees the frame before pressing enter. Before a battle begins, its heroes are chosen.
     /// </summary>
-    internal static Selectable FindFirst(List<Selectable> all) =>
-        all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) ?? (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked ? all.Find(it => it == asked) : null)
-        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button)) ?? all.Find(GoldButton.Gives)
-        ?? all.Find(static it => it is Button button && GoldButton.IsGold(button)) ?? all.Find(static it => it.Get<KeysBeginHere>() != null) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
+    internal static Selectable FindFirst(List<Selectable> all)
+    {
+        if (all.Find(static it => it.GetInParents<Dropdown>()?.Marked == it) is { } option) return option;
+        var main = (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked ? all.Find(it => it == asked) : null) ?? all.Find(static it => it is Button button && GoldButton.IsGold(button) && !GoldButton.NeedsTap(button));
+        return (main is Button start && GoldButton.NeedsChoice(start) ? all.Find(BeginsHere) : null) ?? main ?? all.Find(GoldButton.Gives)
+            ?? all.Find(static it => it is Button button && GoldButton.IsGold(button)) ?? all.Find(BeginsHere) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
+    }
+
+    private static bool BeginsHere(Selectable it) => it.GetInParents<KeysBeginHere>() != null;
 
     private static bool LeadsAway(Selectable it) => IsWayBack(it) || it.GetInParents<ResourcesBar>() != null || it.GetInParents<KalnTabs>() != null;
     private static bool IsWayBack(Selectable it) => it.GetInParents<PanelPopup>()?.CloseButton == it || it is Button { Role: { } role } && role == (object)typeof(PageLayout);
@@ -295,6 +308,8 @@ internal sealed class KeyFocus
     /// <summary>The next control in the direction of an arrow. Within a list it is the next row or page, even if that is not visible yet and another control is nearer.</summary>
     private static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
     {
+        // However many cards there are, and wherever the button stands for which they are chosen.
+        if (by.Y < 0 && BeginsHere(from) && all.Find(static it => it.Get<ChosenFirst>() != null) is { } start) return start;
         foreach (var list in ListsAround(from))
             if ((list is InfiniteScrollRect ? by.X != 0 : Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0) && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
         return FindNearest(all.Where(it => ListsAround(it).All(list => ListsAround(from).Contains(list) || list.Viewport.OnScreen().Contains(PlaceOf(it)))), from, by);

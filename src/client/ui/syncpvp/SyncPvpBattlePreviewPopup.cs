@@ -456,8 +456,10 @@ public sealed class SyncPvpBattlePreviewPopup : KalnBasePopup
         ClearUnitsButton = At(Shape.New<Button>("Clear", "button", _choice), Align.LowerLeft, 286, 30, 120, 120);
         Sign("trash", "text", ClearUnitsButton, Align.MiddleCenter, 0, 3, 56);
         ClearUnitsButton.Clicked.Add(HandleOnClearUnitsPressed);
+        ClearUnitsButton.SceneObject.Add<AsksAgain>().Term = "UI/DeploymentHud_RemoveAll_Again";
         StartButton = At(Shape.New<Button>("Start", "button.primary", panel).Text(HudTexts.Get("UI/SyncPvp_BPP_Start").ToUpperInvariant()), Align.LowerRight, -24, 30, 580, 120);
         StartButton.Clicked.Add(OnceRead(HandleOnStartBattlePressed));
+        StartButton.SceneObject.Add<ChosenFirst>();
         StartBattleButtonFlyoutAnchor = StartButton.SceneObject;
         _machineSign = Sign("truck", "goldText", StartButton, Align.MiddleRight, -28, 2, 60);
         _machineTick = Sign("check", "green+45", _machineSign, Align.LowerRight, 8, -10, 34);

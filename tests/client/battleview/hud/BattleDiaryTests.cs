@@ -67,7 +67,8 @@ public sealed class BattleDiaryTests
         [
             "enemy 1", "enemy 1", "card vethruCorruskar", "place 1", "place 2", "key Escape", "key Escape", "place 2", "place 3", "draw place 1 > place 2", "card sarmaAlmoric", "card sarmaAlmoric", "press PlayerPower", "press EnemyPower",
             "press Difficulty", "press RemoveAll", "press StartBattle", "card sarmaVessant", "place 1", "card belvoraPellion", "place 2", "card sarmaAlmoric", "place 2", "press Pause", "press UI/PauseMenu_Continue",
-            "key Tab", "key Up", "key Up", "key Enter", "key Left", "key Enter", "press StartBattle", "press StartBattle", "sarmaVessant",
+            // The first card is that of a hero on the board, whom enter takes up and back to the cards. The fourth waits.
+            "key Tab", "key Enter", "key Enter", "key Enter", "key Left", "key Enter", "key Right", "key Right", "key Right", "key Enter", "key Enter", "key Enter", "press StartBattle", "press StartBattle", "sarmaVessant",
         ],
         // Nothing of it happens on the board.
         ["buttons"] =

@@ -24,8 +24,8 @@ public static class UnitDeployment
         /// <summary>Whether the machine in the player's hand stood on the platform, to which it returns like a hero to his place.</summary>
         private bool _isFromPlatform;
 
-        /// <summary>The kind of the unit in the player's hand, and the place that is reserved for a hero from the board.</summary>
-        internal (bool IsMachine, AxialCoordinate? Home)? InHand => _unitInHand == null ? null : (_isMachineInHand, _home);
+        /// <summary>The kind of the unit in the player's hand, the place that is reserved for a hero from the board, and whether the unit comes from the cards.</summary>
+        internal (bool IsMachine, AxialCoordinate? Home, bool IsNew)? InHand => _unitInHand == null ? null : (_isMachineInHand, _home, _home == null && !_isFromPlatform);
 
         public override void Enter()
         {

@@ -98,6 +98,7 @@ public sealed class MachinesOfWarEventBattlePreviewPopup : ABattlePreviewPopup
             .TellWhyNot(() => ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoRaid(_data.RaidButtonState));
         _battle = OnlineButton("UI/BattlePreviewPopup_Battle", "button.primary", buttons, it => _data.OnPlayBattleTapped(it)).Grow().Breathe(0.012f)
             .TellWhyNot(() => ShowMachinesOfWarEventBattlePreviewPopupCommand.WhyNoBattle(_data.PlayButtonState));
+        _battle.SceneObject.Add<ChosenFirst>();
     }
 }
 

@@ -110,7 +110,7 @@ public sealed class GuildWarsLineUpSelector : PageScreen, IGuildWarsStateChanged
         _othersHead = Text("UI/GuildWars_LineUp_Elsewhere", "heading", list).SceneObject;
         _others = new(this, Grid(list, CardWidth, 14), CardWidth, CardWidth * WrappedHeroWidget.Shape);
         var buttons = Row(Body, 14);
-        Act("UI/GuildWars_LineUp_Clear", "button", buttons, ClearSelection, "trash");
+        Act("UI/GuildWars_LineUp_Clear", "button", buttons, ClearSelection, "trash").SceneObject.Add<AsksAgain>().Term = "UI/DeploymentHud_RemoveAll_Again";
         _fill = Act("UI/GuildWars_LineUp_Fill", "button.info", buttons, FillUp, "people").NameAtRest("UI/GuildWars_LineUp_Fill", "UI/GuildWars_LineUp_Fill_Text");
         _fillOthers = Act("UI/GuildWars_LineUp_FillOthers", "button.info", buttons, FillOthers, "people").NameAtRest("UI/GuildWars_LineUp_FillOthers", "UI/GuildWars_LineUp_FillOthers_Text");
         var save = Shape.New<Button>("UI/GuildWars_GenericMessagePopup_Confirm", "button.turquoise", buttons).Size(0, SaveHeight).Grow();
