@@ -413,6 +413,55 @@ public sealed class TutorialGameTests : IDisposable
         Assert.False(Tutorials.AsksToMeetEnemy());
     }
 
+    /// <summary>Whoever goes on while a warning is spoken has understood it.</summary>
+    [Fact]
+    public void AHeroIsDraggedAlthoughALessonSpeaks()
+    {
+        using var world = InGameAfter(victories: 4);
+        ToBattle(world);
+        if (NewPlayerTests.Find("StartBattle") != null) NewPlayerTests.Tap(world, "StartBattle");
+        for (var i = 0; i < LongestWait && !Tutorials.HasForceSelectUnit(); i++) world.Step(1 / 30f);
+        var (camera, views) = (SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera"), SceneObject.FindAll<KalnMainView>()[0].GameViews);
+        var hero = views.GetAllUnitViews().First(it => it.IsFriend);
+        var goal = views.GetAllTiles().Where(it => views.GetAllUnitViews().All(unit => unit.Tiles[0] != it)).MinBy(it => (it.Position - hero.Position).Length())!;
+        Drag(hero.GetPivotPoint(UnitViewPivotPoint.Chest).Position, TouchPhase.Began);
+        for (var i = 0; i < 5; i++) Drag(goal.Position, TouchPhase.Moved);
+        Drag(goal.Position, TouchPhase.Ended);
+        for (var i = 0; i < 60; i++) world.Step(1 / 30f);
+        Assert.Same(goal, hero.Tiles[0]);
+        Assert.Empty(SceneObject.FindAll<TutorialPopupPopup>());
+
+        void Drag(System.Numerics.Vector3 to, TouchPhase phase)
+        {
+            var at = camera.WorldToScreen(to);
+            Devices.Simulate(new Finger(0, new(at.X, at.Y), phase));
+            world.Step(1 / 30f);
+        }
+    }
+
+    /// <summary>What enemies can do to one hero, but not to the other, is told just above their abilities, where the words stood.</summary>
+    [Fact]
+    public void AWarningIsReadFromTheFirstFrameAlthoughALessonSpeaks()
+    {
+        using var world = InGameAfter(victories: 1);
+        Display.Size = new(1280, 800);
+        ToBattle(world);
+        for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
+        SceneObject.FindAll<DangerZoneButton>()[0].OnTap();
+        var (seen, covered) = (0, 0);
+        world.FrameEnded += () =>
+        {
+            if (SceneObject.FindAll<KalnAbilitySelectionHud>()[0].GetInChildren<TextLabel>().FirstOrDefault(it => it.ActiveAndEnabled && it.Text.Contains("In Danger", StringComparison.Ordinal)) is not { } warning) return;
+            var (words, read) = (SceneObject.FindAll<TutorialPopupPopup>().Single().RectTransform.OnScreen(), warning.RectTransform.OnScreen());
+            seen++;
+            if (words.X < read.Max.X && read.X < words.Max.X && words.Y < read.Max.Y && read.Y < words.Max.Y) covered++;
+        };
+        var heroes = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().Where(it => it.IsFriend).ToList();
+        for (var i = 0; i < 6; i++) Touch(world, heroes[i % 2]);
+        Assert.True(seen > 5);
+        Assert.Equal(0, covered);
+    }
+
     private static void Touch(World world, AUnitView unit)
     {
         var at = SceneObject.FindAll<Camera>().First(it => it.SceneObject.Tag == "MainCamera").WorldToScreen(unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position);

@@ -28,7 +28,7 @@ internal sealed class BattleRoom
     private readonly UnitRoom _units = new();
     private Vector2 _at, _window;
     private KalnGameHud? _hud;
-    private int _next, _abilities;
+    private int _next, _parts;
 
     /// <summary>Returns a place for the text, the last one as long as it is good enough. All sizes are in pixels, from the lower left corner.</summary>
     /// <param name="unit">The pixels in one unit of the canvas.</param>
@@ -36,11 +36,11 @@ internal sealed class BattleRoom
     /// <returns>The lower left corner of the text.</returns>
     public Vector2 Find(Vector2 size, float unit, List<Rect> targets)
     {
-        var (isNew, abilities) = (_window != Display.Size, _hud != null ? _hud.AbilitiesInSight : 0);
-        // The place is searched for again when abilities appear, as they may lie below the text and are tapped at once.
-        if (Clock.Frame < _next && !isNew && abilities == _abilities) return _at;
-        (_next, _window, _abilities) = (Clock.Frame + FramesBetweenLooks, Display.Size, abilities);
+        var (isNew, parts) = (_window != Display.Size, _hud != null ? _hud.ReadParts.Sum(static part => CountInSight(part.Transform)) : 0);
+        // The place is searched for again when anything appears that has to be read or tapped, as it may lie below the text.
+        if (Clock.Frame < _next && !isNew && parts == _parts) return _at;
         var hud = _hud = SceneObject.FindAll<KalnGameHud>().FirstOrDefault();
+        (_next, _window, _parts) = (Clock.Frame + FramesBetweenLooks, Display.Size, parts);
         List<(Rect Place, float Weight)> taken = [.. Taken(hud), .. targets.Select(it => (it, OfRead))];
         // The best place is above the panel, or left of it in a wide window: there is mostly room, and the player looks there.
         var panel = hud?.LowerPanel.OnScreen() ?? default;
@@ -64,6 +64,14 @@ internal sealed class BattleRoom
             Rect place = new(at - new Vector2(gap / 2), size + new Vector2(gap));
             return taken.Sum(it => UnitRoom.Common(place, it.Place) * it.Weight) / (size.X * size.Y);
         }
+    }
+
+    private static int CountInSight(Transform part)
+    {
+        if (!part.SceneObject.ActiveInHierarchy) return 0;
+        var count = 1;
+        for (var i = 0; i < part.ChildCount; i++) count += CountInSight(part.Child(i));
+        return count;
     }
 
     /// <summary>Returns the places that are in use now, with the costs of covering them.</summary>

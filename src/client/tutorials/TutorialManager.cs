@@ -106,7 +106,7 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public bool ShowPowerLevelSequence() => _tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
-    public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } };
+    public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } } && (Pending?.SelectUnit.Enable != true || Step is { isFree: true });
     public bool IsValidAction(int fromCol, int fromRow, int toCol, int toRow) => Pending is not { ForcedAction: { Enable: true } forced } || forced.Allows(fromCol, fromRow, toCol, toRow);
     /// <summary>A step that leaves the board free only ends after there was time to read it.</summary>
     public bool HasForceSelectUnit() => Pending?.SelectUnit.Enable == true && (Step is not { waitsForItsMoment: true } || _tutorialState!.IsRead);

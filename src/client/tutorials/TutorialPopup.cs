@@ -271,7 +271,7 @@ public sealed class TutorialPopup : Behaviour
 }
 
 /// <summary>One text bubble of a step.</summary>
-public sealed class TutorialPopupPopup : Behaviour
+public sealed class TutorialPopupPopup : Behaviour, IOverBoard
 {
     public const float Width = 820;
     internal const float FaceSize = 128, SkipWidth = 116;
@@ -327,6 +327,7 @@ public sealed class TutorialPopupPopup : Behaviour
 
     public void Hide() => SceneObject.SetActive(false);
     public float Alpha => _canvasGroup.Alpha;
+    Rect? IOverBoard.Place => _isInBattle && ActiveAndEnabled ? RectTransform.OnScreen() : null;
     public void EnableCloseButton(bool enable) => _closeButton.Interactable = enable;
     public void ResetStartTime() => (_startTime, _canvasGroup.Alpha) = (Clock.RealNow, 0);
 

@@ -362,7 +362,13 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     // The tutorial may require an action. Without one everything is allowed
 
-    public bool ForceSelectUnit(IEntity unit) => CompleteStepIf(_tutorial?.HasForceSelectUnit() == true);
+    /// <summary>A step that leaves the player a choice only ends: the touch may still drag the unit.</summary>
+    public bool ForceSelectUnit(IEntity unit)
+    {
+        var isForced = _tutorial?.LeavesChoice() == false;
+        return CompleteStepIf(_tutorial?.HasForceSelectUnit() == true) && isForced;
+    }
+
     public bool HasForceAttackUnit() => _tutorial?.HasForceAttackUnit() == true;
     public bool HasPreventTileInspection() => _tutorial?.HasPreventTileInspection() == true;
     public bool IsAskedToMeetEnemy() => _tutorial?.AsksToMeetEnemy() == true;

@@ -66,6 +66,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>The rectangles of all texts that are visible now, in pixels.</summary>
     internal IEnumerable<Rect> Words => _shown.Select(static it => it.OnScreen);
 
+    private IEnumerable<Rect> Taken => Words.Concat(SceneObject.FindAll<IOverBoard>().Select(static it => it.Place).OfType<Rect>());
+
     protected override void OnLateFrame()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
@@ -277,11 +279,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
         if (scattered is { } place)
         {
-            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(place), flyout.About, unit, Words));
+            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(place), flyout.About, unit, Taken));
         }
         else if (flyout.LooksForRoom)
         {
-            flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Words));
+            flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
         }
         _shown.Add(flyout);
     }

@@ -9,6 +9,13 @@ internal interface IOverUnit
     IEnumerable<Rect> Places { get; }
 }
 
+/// <summary>Words that stand over the board for long. Texts about units keep away from them.</summary>
+internal interface IOverBoard
+{
+    /// <summary>The rectangle of the words in pixels; null while they can't be seen.</summary>
+    Rect? Place { get; }
+}
+
 /// <summary>Finds places for texts about units on the board where they cover no faces, bars or numbers.</summary>
 internal sealed class UnitRoom
 {
