@@ -29,7 +29,7 @@ internal sealed partial class UnitBuilder
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
     private readonly bool _isSmall;
-    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume;
+    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
@@ -49,10 +49,13 @@ internal sealed partial class UnitBuilder
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
         _plume = _trim;
+        // Seen from behind a small head stands before shoulders of the same colour.
+        _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         var (accent, body) = (Palette.Of(look.Trade), Lifted(f.Main));
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
+        _helmet = _main;
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
     }
 
@@ -258,13 +261,13 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Insect)
         {
-            using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_main, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
+            using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
             _s.Both(_ => { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
                 0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
-            _s.Loft(_main, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
+            _s.Loft(_helmet, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
             using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_dark, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
             if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
             else if (_face == Head.Lens) { using (_s.At(new(0, 0.0f, 0.38f),
@@ -277,14 +280,14 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Spire)
         {
             _s.Loft(_look.Faction.Trim.R > 0.5f
-                ? _trim : _main, 10, new(-0.36f, 0.12f, 0.15f, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f), new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
+                ? _trim : _helmet, 10, new(-0.36f, 0.12f, 0.15f, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f), new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
             _s.Both(_ => { Eye(0.09f, 0.0f, 0.36f, 0.05f); using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
         {
-            _s.Loft(_main, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
+            _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
             _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
             // Feathers that hang over the neck of a small figure would leave no head to be seen from behind.
@@ -296,13 +299,13 @@ internal sealed partial class UnitBuilder
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
             _s.Both(_ => { _s.Ball(_dark, new(0.12f, 0.02f, 0.26f), 0.09f, 0.08f, 0.07f, 6); Eye(0.12f, 0.02f, 0.31f, 0.045f); });
-            _s.Loft(_main, 12, new(0.06f, 0.36f, 0.37f, Dz: -0.04f), new(0.24f, 0.35f, 0.36f, Dz: -0.05f), new(0.46f, 0.12f, 0.13f, Dz: -0.08f));
+            _s.Loft(_helmet, 12, new(0.06f, 0.36f, 0.37f, Dz: -0.04f), new(0.24f, 0.35f, 0.36f, Dz: -0.05f), new(0.46f, 0.12f, 0.13f, Dz: -0.08f));
             _s.Loft(_trim, 12, new(0.02f, 0.37f, 0.38f, Dz: -0.04f), new(0.10f, 0.38f, 0.39f, Dz: -0.04f));
         }
         else if (_face == Head.Beard)
         {
             _s.Ball(_skin, new(0, 0, 0.02f), 0.31f, 0.32f, 0.32f);
-            _s.Loft(_main, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
+            _s.Loft(_helmet, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
             _s.Loft(_trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
             _s.Both(_ => { Eye(0.12f, 0.0f, 0.30f, 0.04f); _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
@@ -311,7 +314,7 @@ internal sealed partial class UnitBuilder
         }
         else // closed iron helmets, one horn longer than the other
         {
-            _s.Loft(_main, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
+            _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
             using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_dark, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
             _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, 0.08f, 0.05f, 0.015f); });
             for (var i = -1; i <= 1; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
@@ -344,15 +347,16 @@ internal sealed partial class UnitBuilder
                 }
                 break;
             case 2: // halo behind a small hood
-                // Around a small head that is seen from behind a whole ring would be an eye, so only an arch stands above it. A hero's ends above the ears, as it would cover his face from the side.
-                var (isShort, isBehind) = (_isSmall && _look.Trade == Trade.None, !_isSmall || _look.Trade != Trade.None);
-                var (centre, halo) = (new Vector3(0, 0.14f, isBehind ? -0.30f : -0.10f), new Vector3[isShort ? 6 : _isSmall ? 9 : 17]);
-                for (var i = 0; i < halo.Length; i++) { var (y, x) = MathF.SinCos((isShort ? i + 1.5f : i) * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
+                // Around a small head that is seen from behind a whole ring would be an eye. An enemy has only its upper half, and a hero a crown, as nothing may cover his face from the side either.
+                var isCrown = _isSmall && _look.Trade == Trade.None;
+                var (centre, wide, steps) = isCrown ? (new Vector3(0, 0.10f, -0.06f), 0.42f, 4) : (new Vector3(0, 0.14f, -0.30f), 0.56f, _isSmall ? 8 : 16);
+                var (halo, rays) = (new Vector3[steps + 1], isCrown ? 2 : 4);
+                for (var i = 0; i <= steps; i++) { var (y, x) = MathF.SinCos((isCrown ? i + 2 : i) * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * wide; }
                 _s.Horn(_plume, 0.065f, 0.065f, halo);
-                for (var i = isShort ? -2 : -4; i <= (isShort ? 2 : 4); i++)
+                for (var i = -rays; i <= rays; i++)
                 {
                     var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
-                    _s.Horn(_plume, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
+                    _s.Horn(_plume, 0.06f, 0.01f, centre + ray * (wide + 0.02f), centre + ray * (wide + 0.14f), centre + ray * (wide + (i % 2 == 0 ? 0.42f : 0.28f)));
                 }
                 if (!_isSmall) _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
                 break;
@@ -565,7 +569,7 @@ internal sealed partial class UnitBuilder
         using var size = _s.At(default, scale: 1.5f);
         On(Root, new(0, 0.45f, 0));
         using (_s.At(new(0, 0.50f, -0.06f), pitch: 74)) _s.Loft(_look.Trade == Trade.None
-            ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.30f, 0.27f), new(0.08f, 0.28f, 0.25f), new(0.36f, 0.16f, 0.15f));
+            ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.26f, 0.25f), new(0.08f, 0.24f, 0.23f), new(0.36f, 0.15f, 0.14f));
         for (var i = 0; i < 3; i++) using (_s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) _s.Plate(_trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
         On(Chest, new(0, 0.5f, 0.2f));
         On(Skull, new(0, 0.54f, 0.26f));
@@ -579,7 +583,7 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             On(side > 0 ? LeftLeg : RightLeg, new(0.18f, 0.5f, 0));
-            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_low, 0.08f, 0.025f, new(0.18f, 0.46f, back), new(0.46f, 0.64f, back + 0.05f), new(0.58f, 0.02f, back + 0.12f));
+            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_low, 0.09f, 0.03f, new(0.18f, 0.46f, back), new(0.50f, 0.70f, back + 0.05f), new(0.66f, 0.02f, back + 0.12f));
         });
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
     }

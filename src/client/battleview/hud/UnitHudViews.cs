@@ -32,7 +32,7 @@ internal static class KalnUnitHudView
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold"), Rank("flag", "enemy+35"));
+        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold", -18, 44), Rank("flag", "enemy+35", -6, 36));
         // The warning stands beside the upper end of the bars, because the face is above them.
         var threat = Sign("warning", "ink", place, Align.UpperLeft, -36, 30, 48);
         // The exclamation mark of the icon is a hole, which is filled here.
@@ -90,10 +90,10 @@ internal static class KalnUnitHudView
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
         // Crown and flag stand on the bars, over the arm of their own unit. Beside them or above its head they would cover neighbours.
-        SceneObject Rank(string icon, string color)
+        SceneObject Rank(string icon, string color, float x, float size)
         {
-            var rank = Sign(icon, "ink", place, Align.UpperLeft, -18, 44, 56);
-            Sign(icon, color, rank, Align.MiddleCenter, 0, 0, 44);
+            var rank = Sign(icon, "ink", place, Align.UpperLeft, x, size, size + 12);
+            Sign(icon, color, rank, Align.MiddleCenter, 0, 0, size);
             return rank.SceneObject;
         }
 
