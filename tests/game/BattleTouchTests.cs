@@ -278,8 +278,9 @@ public class BattleTouchTests
         }
     }
 
-    /// <summary>Enemies are chosen from near to far: whom the marksman reaches he shoots from where he stands, or from the tile that was chosen before, and the others are only described.</summary>
+    /// <summary>Enemies are chosen from near to far: whom the marksman reaches he shoots from where he stands, or from the tile that was chosen before, and the others are only described. Another ability, or the same one again, loses nobody out of aim, and enter ends no turn while an enemy is looked at.</summary>
     [Theory, InlineData("E", "near"), InlineData("Tab,E", "near from 0"), InlineData("Tab,Up,Up,Up", "near from 0"), InlineData("Tab,Up,E", "near from 1"), InlineData("Tab,E,E", "far"), InlineData("Tab,E,E,E", "near from 0")]
+    [InlineData("E,Enter", "near"), InlineData("Tab,E,E,Enter", "far"), InlineData("Tab,E,D1", "near from 0"), InlineData("Tab,E,D2", "near from 0"), InlineData("Tab,E,E,D2,Enter", "far")]
     public void KeysReachEveryEnemy(string keys, string expected)
     {
         using var world = GameWorld.Open();
@@ -287,9 +288,11 @@ public class BattleTouchTests
         var view = Begin(world, ["sarmaVessant"], [(3, 0)], (3, 3), (3, 8));
         foreach (var key in keys.Split(',')) Press(world, Enum.Parse<Key>(key));
         var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
-        var described = ((AUnitView)SceneObject.FindAll<KalnUnitInfoBarHud>().First(it => it.ActiveAndEnabled).Unit!).Id;
+        // The panel may tell of the ability instead.
+        var described = ((AUnitView?)SceneObject.FindAll<KalnUnitInfoBarHud>().FirstOrDefault(it => it.ActiveAndEnabled)?.Unit)?.Id ?? selection.MarkedTarget!.Id;
         var state = view.Runner.Match.GetState();
         Assert.Equal(keys.Contains("Tab"), selection.SelectedUnit != null);
+        Assert.False(SceneObject.FindAll<EndTurnButton>()[0].IsInConfirmationMode);
         Assert.Equal(expected, (state.Get(described)!.GetMainTile(state)!.GetCoordinates().Row == 3 ? "near" : "far")
             + (selection.MarkedTarget?.Id == described ? $" from {selection.SelectedTile!.GetCoordinates().Row}" : selection.MarkedTarget != null ? " beside another" : ""));
     }

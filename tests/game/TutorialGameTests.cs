@@ -396,10 +396,12 @@ public sealed class TutorialGameTests : IDisposable
         }
     }
 
-    [Fact]
-    public void TheLancerShowsHisReachAlsoWhileAHeroIsChosen()
+    /// <summary>A key goes to him first, though another enemy is nearer.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheLancerShowsHisReachAlsoWhileAHeroIsChosen(bool isByKey)
     {
         using var world = InGameAfter(victories: 1);
+        world.FrameEnded += new GoldButton().Update;
         ToBattle(world);
         for (var i = 0; i < LongestWait && (!Tutorials.AsksToMeetEnemy() || !SceneObject.FindAll<EndTurnButton>().Any(it => it.IsVisible)); i++) world.Step(1 / 30f);
         var units = SceneObject.FindAll<KalnMainView>()[0].GameViews.GetAllUnitViews().ToList();
@@ -408,7 +410,14 @@ public sealed class TutorialGameTests : IDisposable
         Touch(world, hero);
         Assert.Equal(hero.Id, selection.SelectedUnit?.Id);
         Assert.True(Tutorials.AsksToMeetEnemy());
-        Touch(world, units.Find(it => it.UnitId.StartsWith("skorrC1Lancer", StringComparison.Ordinal))!);
+        var lancer = units.Find(it => it.UnitId.StartsWith("skorrC1Lancer", StringComparison.Ordinal))!;
+        if (!isByKey) Touch(world, lancer);
+        for (var i = 0; isByKey && i < 4; i++)
+        {
+            if (i % 2 == 0) Devices.Simulate(Key.E, i == 0);
+            world.Step(1 / 30f);
+        }
+        Assert.Same(lancer, SceneObject.FindAll<KalnUnitInfoBarHud>().First(it => it.ActiveAndEnabled).Unit);
         Assert.NotEqual(hero.Id, selection.SelectedUnit?.Id);
         Assert.False(Tutorials.AsksToMeetEnemy());
     }

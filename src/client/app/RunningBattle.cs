@@ -28,6 +28,9 @@ public static class RunningBattle
     /// <summary>Taps the ability's button with this number.</summary>
     public static Action<int>? TapAbility { get; internal set; }
 
+    /// <summary>Answers the enter key while nothing is marked on the board. Returns false if the key may press a button, such as the one that ends the turn.</summary>
+    public static Func<bool>? AnswerEnter { get; internal set; }
+
     /// <summary>Follows the letters that have a meaning in a battle. The value tells whether shift turns the order round.</summary>
     public static Action<bool>? ListenToLetters { get; internal set; }
 

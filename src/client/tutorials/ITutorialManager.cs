@@ -42,6 +42,9 @@ public interface ITutorialManager
     /// <summary>Returns the button that the current step asks for; null if it can't be reached.</summary>
     Engine.Button? FindAskedButton();
 
+    /// <summary>Returns what the current step points at, with the step itself; null if it can't be reached.</summary>
+    (Tutorial.TutorialPart Step, TutorialElement Element)? FindAsked();
+
     /// <summary>Whether the current step belongs to the time before units are deployed.</summary>
     bool IsBeforeDeploy { get; }
     Action? OnTutorialFinishedPreDeploy { get; set; }

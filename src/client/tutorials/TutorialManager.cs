@@ -104,6 +104,10 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
 
     public Button? FindAskedButton() => IsTutorialInSight() && Pending?.PressButton is { Enable: true } press ? TutorialElements.Find(press.TypeId, press.DynamicId)?.Get<Button>() : null;
 
+    public (Tutorial.TutorialPart Step, TutorialElement Element)? FindAsked() =>
+        IsTutorialInSight() && Step is { } step && step.dialog.arrows.Find(static it => it.PositionType == TutorialPositionType.TutorialElement) is { } arrow
+            && TutorialElements.Find(arrow.TutorialElement, arrow.TutorialElementDynamicId) is { } element ? (step, element) : null;
+
     public bool ShowPowerLevelSequence() => _tutorialState?.GetTutorial().specialBehaviour == SpecialBehaviour.ShowPowerLevelSequence;
     public bool HasForceMove() => Pending?.ForcedAction.Enable == true;
     public bool LeavesChoice() => Pending is not { ForcedAction: { Enable: true, IsAny: false } } && (Pending?.SelectUnit.Enable != true || Step is { isFree: true });

@@ -50,6 +50,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool TeachesEndOfTurn => Target?.TeachesEndOfTurn == true;
     public bool TakeBackButton() => Target?.TakeBackButton() == true;
     public Engine.Button? FindAskedButton() => Target?.FindAskedButton();
+    public (Tutorial.TutorialPart Step, TutorialElement Element)? FindAsked() => Target?.FindAsked();
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);
 
     public void InitializeBattle(CameraMovement cameraMovement) => Target?.InitializeBattle(cameraMovement);

@@ -63,15 +63,16 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     /// <param name="warning">The term that tells what a surrender loses besides the battle; null for the energy that a new try costs.</param>
     /// <param name="hasPrize">Whether the prize is already won, so that leaving is no surrender.</param>
     /// <param name="hasKeys">Whether the battle can be played with keys.</param>
+    /// <param name="hasReach">Whether the player can see where enemies can strike.</param>
     /// <param name="animate">False when the player returns to the menu from another screen.</param>
     public void Show(
         bool isLive, Action onClose, Action? onRetry, Cost? retryCost, Action? onSurrender, Action? onSpeed, Action? onConnect = null, bool losesBattle = true, string? warning = null,
-        bool hasPrize = false, bool hasKeys = true, bool animate = true)
+        bool hasPrize = false, bool hasKeys = true, bool hasReach = true, bool animate = true)
     {
         (_onClose, _onRetry, _onSurrender, _onSpeed, _onConnect) = (onClose, onRetry!, onSurrender!, onSpeed, onConnect!);
         _title.Say(isLive ? "UI/PauseMenu_Title_Live" : "UI/PauseMenu_Title");
         _connect.SceneObject.SetActive(onConnect != null);
-        _keys.SceneObject.SetActive(hasKeys);
+        _keys.Say(hasReach ? "UI/PauseMenu_Keys" : "UI/PauseMenu_Keys_NoReach").SceneObject.SetActive(hasKeys);
         _retry.SceneObject.SetActive(onRetry != null);
         _surrender.SceneObject.SetActive(onSurrender != null);
         if (losesBattle && retryCost != null) warning ??= onRetry == null ? "UI/PauseMenu_EnergyIsSpent_NoRetry" : "UI/PauseMenu_EnergyIsSpent";

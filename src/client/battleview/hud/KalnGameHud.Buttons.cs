@@ -138,7 +138,7 @@ public sealed partial class KalnGameHud
             onConnect: _connectButtonEnabled && _menuSystems?.Services is { HasAccounts: true } ? _menuSystems.viewCommandExecutor.ShowSettings : null,
             losesBattle: isPaid || isPlayed && _gameModeSource.IsSurrenderTreatedAsDefeat,
             warning: isPaid ? _gameModeSource.Options.SurrenderWarning : null,
-            hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, animate);
+            hasPrize: hasStarted && _gameModeSource.Options.HasPrize, isPlayed, _gameModeSource.IsDangerZoneAllowed, animate);
     }
 
     public void ClosePauseMenu()

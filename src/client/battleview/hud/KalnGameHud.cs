@@ -339,8 +339,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
                 : GetOpponentName(player) is { } opponent ? HudTexts.Get("UI/BattleHUD_Hint_OpponentTurn", ("NAME", opponent)) : "UI/BattleHUD_Hint_OtherTurn";
         if (options.HasPrize) return "UI/BattleHUD_Hint_Prize";
         if (_status.InDanger is { } hero && _kalnGameViews.GetActor(hero.Id) is { } view) return TellDanger(hero, view, query);
-        // If the tutorial teaches how to end a turn, the hint asks the player to do so.
-        if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return Globals.Get()?.tutorialManager?.TeachesEndOfTurn == true ? "UI/BattleHUD_Hint_OwnTurn_Lesson" : "UI/BattleHUD_Hint_OwnTurn";
+        // If the tutorial teaches how to end a turn, the hint asks the player to do so. For players with a keyboard the longer hint also names the key for the enemies' reach.
+        if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return Globals.Get()?.tutorialManager?.TeachesEndOfTurn == true || Terms.ForKeys && !_gameModeSource.IsDangerZoneAllowed ? "UI/BattleHUD_Hint_OwnTurn_Lesson" : "UI/BattleHUD_Hint_OwnTurn";
         // After the last attack the turn usually ends by itself as soon as the attack has been shown.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
     }

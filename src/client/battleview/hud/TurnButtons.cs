@@ -3,7 +3,7 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// The button that ends the player's turn. It needs two taps; a release anywhere else or another key cancels the first one. If no unit can act any more, one tap is enough, and without a tap the turn soon ends by itself, unless the player touches something meanwhile.
+/// The button that ends the player's turn. It needs two taps; a release anywhere else or another key cancels the first one. If no unit can act any more, one tap is enough, and without a tap the turn soon ends by itself, unless the player touches something or presses another key meanwhile.
 /// </summary>
 public sealed class EndTurnButton : Behaviour
 {
@@ -114,7 +114,7 @@ public sealed class EndTurnButton : Behaviour
     private void CountDown()
     {
         var isOver = !_isKept && Button.ActiveInHierarchy && IsOver?.Invoke() == true;
-        if (!isOver || Devices.Fingers.Count > 0) (_isKept, _left) = (_isKept || isOver && _left > 0, 0);
+        if (!isOver || Devices.Fingers.Count > 0 || Array.Exists(_otherKeys, Devices.KeyPressed)) (_isKept, _left) = (_isKept || isOver && _left > 0, 0);
         // The known state may be some frames old, so it is checked again.
         else if (_left <= 0) _left = _isAnybodyLeft?.Invoke() == false ? SecondsToKeep : 0;
         else if ((_left -= Clock.RealDelta) <= 0 && _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();

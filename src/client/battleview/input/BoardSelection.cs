@@ -23,6 +23,9 @@ public interface IBoardSelection
 
     /// <summary>The target that waits for a confirming tap.</summary>
     IEntity? MarkedTarget { get; }
+
+    /// <summary>The enemy who was chosen by a key, but can't be attacked by the selected unit.</summary>
+    IEntity? Unreachable { get; }
 }
 
 /// <summary>The player's selection on the board.</summary>
@@ -37,6 +40,7 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? MarkedTarget { get; set; }
 
     public IEntity? AskedTarget { get; set; }
+    public IEntity? Unreachable { get; set; }
 
     /// <summary>Whether the player was warned about the asked target.</summary>
     public bool IsDoubted { get; set; }

@@ -554,6 +554,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Removes the warning about the previous ability.</summary>
     public void SelectAbilityInHud(IUnitAbility ability)
     {
+        _boardSelection.Unreachable = null;
         if (_boardSelection.AskedTarget != null)
         {
             (_boardSelection.AskedTarget, _boardSelection.Warning, _struckFromHere) = (null, null, null);
@@ -569,6 +570,16 @@ public sealed class StateMachineActions : IStateMachineActions
         _hud.ShowDamageInfoBarHud(target, _views.GetActor(target.Id), _visualBattleQuery.GetPrediction(attacker, target, attackerTile));
 
     public void ShowUnitInfoBar(IEntity unit) => _hud.ShowKalnUnitInfoBarHud(_views.GetActor(unit.Id));
+
+    /// <summary>Describes an enemy whom the selected unit can't attack, and tells so beside its abilities.</summary>
+    public void ShowUnreachable(IEntity unit, IEntity enemy)
+    {
+        ShowUnitInfoBar(enemy);
+        ShowUnitAsInspected(enemy);
+        _boardSelection.Unreachable = enemy;
+        if (!unit.DidAttack()) DescribeAbility(unit);
+        FlyoutUnreachable(unit, enemy);
+    }
 
     public void ShowAbilityInfoBar(IUnitAbility ability, IEntity unit)
     {
@@ -592,7 +603,7 @@ public sealed class StateMachineActions : IStateMachineActions
         _obscuredTiles.HideObscuredTiles();
         _damagePredictions.ShowWay(null);
         _damagePredictions.HideDamagePredictions();
-        (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled, _boardSelection.LetsTargetRise) = (null, null, false, false);
+        (_boardSelection.Warning, _boardSelection.Order, _boardSelection.IsPulled, _boardSelection.LetsTargetRise, _boardSelection.Unreachable) = (null, null, false, false, null);
         _movableTiles.HideMovementTarget();
         _tileSelection.HideSelectedTiles();
         HideAttackConfirmations();
@@ -857,6 +868,22 @@ public sealed class StateMachineActions : IStateMachineActions
         TargetingRule.TargetIsInRange when _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, target, from: tile) => CannotStrike.CrowdedThere,
         TargetingRule.TargetIsInRange => CannotStrike.FarThere, TargetingRule.TargetIsUnobscured => CannotStrike.HiddenThere, _ => CannotStrike.NotThere,
     }));
+
+    /// <summary>Tells why the unit can't attack the enemy.</summary>
+    /// <param name="unit">Null if none is selected.</param>
+    public void FlyoutUnreachable(IEntity? unit, IEntity enemy)
+    {
+        if (unit == null || unit.DidAttack() || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active)
+        {
+            Fly(enemy, at => _flyoutManager.ShowCannotStrike(at, unit == null ? CannotStrike.NoHero : CannotStrike.Again));
+            return;
+        }
+        var target = active.IsTileTargeting ? enemy.GetMainTile(_state)! : enemy;
+        var rule = active.BlocksMovement || unit.DidFinishMoving() || unit.IsMachine() ? _visualBattleQuery.GetInvalidTargetReason(unit, unit.GetActingPosition(_state), target, active.Type)
+            : _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(unit, target, active.Type);
+        FlyoutAbilityError(rule.IsInvalid() ? rule : TargetingRule.TargetIsInRange.GenericBrokenTargetingRule(), enemy);
+    }
+
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);
 
     /// <summary>Tells that the hero has no actions left. While the enemies' reach is marked, the danger to him is shown as well.</summary>

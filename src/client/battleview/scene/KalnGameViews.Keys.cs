@@ -15,11 +15,8 @@ public sealed partial class KalnGameViews
         RunningBattle.ChooseNextUnit = static isBack => FindViews()?.ChooseNextUnit(isBack);
         RunningBattle.MarkNext = static by => FindViews()?.MarkNext(by);
         RunningBattle.ListenToLetters = static isBack => FindViews()?.ListenToLetters(isBack);
-        RunningBattle.TapAbility = static index =>
-        {
-            var hud = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled);
-            if (hud?.Buttons.ElementAtOrDefault(index)?.Get<Button>() is { } button && GoldButton.GetFreePlace(button) is { } place) EventRouter.TapAt(place);
-        };
+        RunningBattle.TapAbility = static index => FindViews()?.TapAbility(index);
+        RunningBattle.AnswerEnter = static () => FindViews()?.AnswerEnter() == true;
     }
 
     private static KalnGameViews? FindViews() => SceneObject.FindAll<KalnMainView>().FirstOrDefault(static it => it.GameViews != null)?.GameViews;
@@ -34,8 +31,14 @@ public sealed partial class KalnGameViews
     /// <summary>The place that the arrow keys have marked for the unit in the player's hand.</summary>
     private Vector3? _markedPlace;
 
-    /// <summary>The enemy whom the player has looked at last by a key, and the hero who was selected then.</summary>
-    private (EntityId Enemy, EntityId Hero) _lookedAt;
+    /// <summary>The enemy whom a key has chosen without a hero, and the state that describes him.</summary>
+    private (IEntity Enemy, ISelectionState? State)? _inspected;
+
+    /// <summary>The enemy who comes before all others, because a tutorial has asked for him.</summary>
+    private IEntity? _askedFor;
+
+    /// <summary>The steps of tutorials to whose heroes and enemies a key has already led.</summary>
+    private Tutorial.TutorialPart? _followedToHero, _followedToEnemy;
 
     private void ListenToLetters(bool isBack)
     {
@@ -44,33 +47,97 @@ public sealed partial class KalnGameViews
         if (Devices.KeyPressed(Key.E)) LookAtNextEnemy(isBack);
     }
 
-    /// <summary>Aims at the next enemy as a tap would do, beginning with the nearest one. If the selected hero can't reach him, or without a hero, he is only described.</summary>
+    /// <summary>
+    /// Aims at the next enemy as a tap would do. Those within the selected hero's reach come first, and the nearest of them before the others. The rest, and all enemies while no hero is selected, are only described. An enemy at whom a tutorial points comes before everybody else.
+    /// </summary>
     private void LookAtNextEnemy(bool isBack)
     {
         if (!TakesKeys) return;
-        var hero = _visualBattleQuery.SelectedUnit is { } unit && unit.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(unit) ? unit : null;
+        var hero = SelectedHero;
         var from = FindTile(hero)?.Position ?? default;
         List<(IEntity Unit, TileView Tile)> enemies = [];
         foreach (var view in _unitViews.Values)
             if (!view.IsFriend && _state.Get(view.Id) is { } enemy && enemy.IsEnemy(CurrentPlayerEntityId, _state) && !enemy.IsSteppable() && FindTile(enemy) is { } tile && _input.FindGround(tile.Position) != null) enemies.Add((enemy, tile));
         if (enemies.Count == 0) return;
+        var last = hero == null ? Inspected : AimedAt;
+        if (last == null) _askedFor = null;
+        if (FollowTutorial(ref _followedToEnemy, id => enemies.Exists(it => it.Unit.Id == id)) is { } asked) (last, _askedFor) = (null, _state.Get(asked));
         // Without a hero they come from left to right.
-        enemies = [.. hero != null ? enemies.OrderBy(it => Vector3.DistanceSquared(it.Tile.Position, from)) : enemies.OrderBy(it => _stage.Camera.MainCamera.WorldToScreen(it.Tile.Position).X)];
-        var last = _lookedAt.Hero == (hero?.Id ?? EntityId.NO_ENTITY) ? enemies.FindIndex(it => it.Unit.Id == _lookedAt.Enemy) : -1;
-        var (next, place) = enemies[last < 0 ? isBack ? enemies.Count - 1 : 0 : (last + (isBack ? enemies.Count - 1 : 1)) % enemies.Count];
-        _lookedAt = (next.Id, hero?.Id ?? EntityId.NO_ENTITY);
+        enemies = [.. enemies.OrderBy(it => it.Unit != _askedFor).ThenBy(it => hero != null && FindAim(hero, _state.Get(it.Tile.Id)!, null) == null)
+            .ThenBy(it => hero != null ? Vector3.DistanceSquared(it.Tile.Position, from) : _stage.Camera.MainCamera.WorldToScreen(it.Tile.Position).X)];
+        var at = enemies.FindIndex(it => it.Unit == last);
+        var (next, place) = enemies[at < 0 ? isBack ? enemies.Count - 1 : 0 : (at + (isBack ? enemies.Count - 1 : 1)) % enemies.Count];
+        LookAt(hero, next, _state.Get(place.Id)!, FindChosenTile());
+    }
+
+    private IEntity? SelectedHero => _visualBattleQuery.SelectedUnit is { } unit && unit.IsUnit() && _visualBattleQuery.IsControlledByCurrentPlayer(unit) ? unit : null;
+
+    private IEntity? Inspected => _inspected is var (enemy, state) && state == _unitSelectionFsm.CurrentState ? enemy : null;
+
+    /// <summary>The unit at which the selected hero aims, or the enemy who was found to be out of reach.</summary>
+    private IEntity? AimedAt => _stateMachineActions.BoardSelection is var selection && (selection.MarkedTarget ?? selection.AskedTarget ?? selection.Unreachable) is { } target ? _visualBattleQuery.ClickableUnit(target) : null;
+
+    private void LookAt(IEntity? hero, IEntity enemy, IEntity place, IEntity? chosen)
+    {
+        var canAim = hero != null && FindAim(hero, place, null) != null;
+        // The enemy's reach, about which the tutorial speaks, is shown only without a selected hero.
+        if (!canAim && _visualBattleQuery.IsAskedToMeetEnemy()) hero = null;
         if (hero == null)
         {
-            _unitSelectionFsm.InspectEnemy(next);
+            _unitSelectionFsm.InspectEnemy(enemy);
+            _inspected = (enemy, _unitSelectionFsm.CurrentState);
             return;
         }
-        if (!hero.IsMultiTileUnit() && !hero.DidAttack() && TryAim(hero, _state.Get(place.Id)!, FindChosenTile())) return;
+        if (canAim && TryAim(hero, place, chosen)) return;
         // What was marked before must not wait for the next enter while somebody else is described.
         if (hero.DidAttack()) _unitSelectionFsm.OwnUnit_DidntMove_DidAttack_UnitSelected(hero, false);
         else if (hero.DidFinishMoving()) _unitSelectionFsm.OwnUnit_Moved_DidntAttack_UnitSelected(hero, false);
         else _unitSelectionFsm.OwnUnit_DidntMove_DidntAttack_UnitSelected(hero, false);
-        _stateMachineActions.ShowUnitInfoBar(next);
-        _stateMachineActions.ShowUnitAsInspected(next);
+        _stateMachineActions.ShowUnreachable(hero, enemy);
+    }
+
+    /// <summary>Finds the unit at which a tutorial points. Each step leads a key there only once, because the player may want to choose somebody else.</summary>
+    /// <param name="followed">The last step that has led there.</param>
+    /// <param name="canChoose">Whether the key can choose this unit now.</param>
+    private EntityId? FollowTutorial(ref Tutorial.TutorialPart? followed, Predicate<EntityId> canChoose)
+    {
+        if (Globals.Get()?.tutorialManager?.FindAsked() is not var (step, element) || step == followed || _unitViews.Values.FirstOrDefault(it => it.Transform == element.Transform) is not { } unit || !canChoose(unit.Id)) return null;
+        followed = step;
+        return unit.Id;
+    }
+
+    /// <summary>Taps the ability's button. An enemy who was aimed at stays so if the ability can reach him.</summary>
+    private void TapAbility(int index)
+    {
+        var hud = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled);
+        if (hud?.Buttons.ElementAtOrDefault(index)?.Get<Button>() is not { } button || GoldButton.GetFreePlace(button) is not { } place) return;
+        var selection = _stateMachineActions.BoardSelection;
+        var (hero, target, chosen) = (SelectedHero, AimedAt, FindChosenTile());
+        EventRouter.TapAt(place);
+        if (!TakesKeys || hero == null || target == null || hero != SelectedHero || (selection.MarkedTarget ?? selection.AskedTarget) != null) return;
+        if (target.IsEnemy(hero, _state) && selection.SelectedAbility?.ActiveAbility is { IsEnemyTargeting: true } && FindTile(target) is { } tile) LookAt(hero, target, _state.Get(tile.Id)!, chosen);
+    }
+
+    /// <summary>Answers the enter key while nothing is marked on the board. Otherwise a player who expects an attack would end the turn.</summary>
+    private bool AnswerEnter()
+    {
+        if (!TakesKeys || Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GoldButton.GetFreePlace(asked) != null) return false;
+        var selection = _stateMachineActions.BoardSelection;
+        if (Inspected is { } inspected && _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId).Count > 0) _stateMachineActions.FlyoutUnreachable(null, inspected);
+        else if (selection.Unreachable is { } enemy) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
+        else return (selection.MarkedTarget ?? selection.AskedTarget) == null && selection.SelectedAbility is { IsRegularAttack: false } ability && selection.SelectedUnit is { } unit && TryUse(ability, unit);
+        return true;
+    }
+
+    /// <summary>Uses the ability if its button asks for a second tap, or else tells that it needs a target.</summary>
+    private bool TryUse(IUnitAbility ability, IEntity unit)
+    {
+        var sign = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.FirstOrDefault(it => it.Ability == ability && it.IsSelected);
+        if (sign is { State: KalnAbilitySelectionHud.AbilityState.Confirmable }) sign.OnTap();
+        else if (sign == null || !_visualBattleQuery.WaitsForTarget(unit, ability)) return false;
+        else if (ability.ActiveAbility is { IsEnemyTargeting: true }) _stateMachineActions.FlyoutSelectEnemy(unit);
+        else _stateMachineActions.FlyoutSelectFriend(unit);
+        return true;
     }
 
     /// <summary>Taps the player's next unit that can still act. The present selection is cleared first, because the unit could be mistaken for its target.</summary>
@@ -84,6 +151,7 @@ public sealed partial class KalnGameViews
         if (isBack) all.Reverse();
         var selected = _visualBattleQuery.SelectedUnit?.Id;
         var first = _stateMachineActions.BoardSelection.LastUnit is var (last, turn) && turn == _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer ? Math.Max(0, all.IndexOf(last)) : 0;
+        if (FollowTutorial(ref _followedToHero, id => id != selected && all.Contains(id) && usable.Exists(it => it.Id == id)) is { } asked) first = all.IndexOf(asked);
         foreach (var id in all.Skip(first).Concat(all.Take(first)))
         {
             if (id == selected || usable.Find(it => it.Id == id) is not { } unit) continue;
@@ -179,7 +247,7 @@ public sealed partial class KalnGameViews
     /// <summary>Marks the tile or its unit. Targets without any effect are left out, because a tap on them would select them. So are tiles that the enter key couldn't confirm.</summary>
     private bool TryMark(IEntity unit, IEntity tile)
     {
-        if (!unit.DidAttack() && TryAim(unit, tile, FindTileChosenFor(unit, tile))) return true;
+        if (TryAim(unit, tile, FindTileChosenFor(unit, tile))) return true;
         var ability = _visualBattleQuery.GetOrSelectedAbility(unit);
         if (ability?.ActiveAbility is { BlocksMovement: true } || !tile.IsEmptyOrSteppable(_state) || !_visualBattleQuery.IsInMovementRange(unit, tile)
             || !_stateMachineActions.CanConfirm(unit, tile, ability)) return false;
@@ -194,13 +262,19 @@ public sealed partial class KalnGameViews
     /// <summary>Marks an attack from the chosen tile, if that is possible, or else from the best one.</summary>
     private bool TryAim(IEntity unit, IEntity tile, IEntity? chosen)
     {
-        if (_visualBattleQuery.GetOrSelectedAbility(unit) is not { ActiveAbility: { IsSelfCasting: false } active } ability || (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is not { } target || target == unit
-            || _visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type)) return false;
-        if (chosen != null && !_visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) chosen = null;
-        var place = chosen ?? (_visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
-            : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null);
-        if (place == null) return false;
-        _unitSelectionFsm.SuggestMovementTile(unit, target, place, chosen);
+        if (FindAim(unit, tile, chosen) is not var (target, place, isFromChosen)) return false;
+        _unitSelectionFsm.SuggestMovementTile(unit, target, place, isFromChosen ? chosen : null);
         return true;
+    }
+
+    /// <returns>The target on the tile and the place from which the unit would attack; null if that is impossible.</returns>
+    private (IEntity Target, IEntity Place, bool IsFromChosen)? FindAim(IEntity unit, IEntity tile, IEntity? chosen)
+    {
+        if (unit.DidAttack() || unit.IsMultiTileUnit() || _visualBattleQuery.GetOrSelectedAbility(unit) is not { ActiveAbility: { } active } ability || active is { IsSelfCasting: true, IsEnemyTargeting: false } || (active.IsTileTargeting ? tile : tile.GetUnit(_state)) is not { } target || target == unit
+            || _visualBattleQuery.IsWasted(unit, unit.GetActingPosition(_state), target, active.Type)) return null;
+        if (chosen != null && _visualBattleQuery.CanAttack(unit, new UnitPosition(chosen), target, ability)) return (target, chosen, true);
+        var place = _visualBattleQuery.CanAttack(unit, unit.GetUnitPosition(_state), target, ability) ? unit.GetMainTile(_state)
+            : !active.TargetIncludesFreeTile && _visualBattleQuery.CanBeAttackedFromAnyMovementTile(unit, target, active.Type) ? _visualBattleQuery.GetBestTileToAttackFrom(unit, target, active.Type) : null;
+        return place == null ? null : (target, place, false);
     }
 }

@@ -106,7 +106,7 @@ public sealed class GoldButton
             RunningBattle.MarkNext?.Invoke(default);
             return null;
         }
-        if (Find() is not var (button, place)) return null;
+        if (RunningBattle.AnswerEnter?.Invoke() == true || Find() is not var (button, place)) return null;
         if (button == null || !NeedsChoice(button)) return place;
         _focus.Choose(button);
         return null;

@@ -59,6 +59,6 @@ public interface IFlyoutManager
 public enum CannotGo { Far, Taken, Moved }
 
 /// <summary>
-/// Why a hero does not attack an enemy in range: an enemy beside the hero prevents shooting, another enemy taunts the hero, or the chosen tile is too far away, has no clear view, or can't be used for another reason.
+/// Why a hero does not attack an enemy: the hero has attacked already, none is chosen, an enemy beside the hero prevents shooting, another enemy taunts the hero, or the chosen tile is too far away, has no clear view, or can't be used for another reason.
 /// </summary>
-public enum CannotStrike { Crowded, CrowdedThere, Taunted, NotBeside, FarThere, HiddenThere, NotThere }
+public enum CannotStrike { Again, NoHero, Crowded, CrowdedThere, Taunted, NotBeside, FarThere, HiddenThere, NotThere }
