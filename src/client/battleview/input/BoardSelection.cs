@@ -24,8 +24,8 @@ public interface IBoardSelection
     /// <summary>The target that waits for a confirming tap.</summary>
     IEntity? MarkedTarget { get; }
 
-    /// <summary>The enemy who was chosen by a key, but can't be attacked by the selected unit.</summary>
-    IEntity? Unreachable { get; }
+    /// <summary>The enemy who was chosen by a key, but can't be attacked by the selected unit, and the reason.</summary>
+    (IEntity Enemy, string Why)? Unreachable { get; }
 }
 
 /// <summary>The player's selection on the board.</summary>
@@ -40,7 +40,7 @@ public sealed class BoardSelection : IBoardSelection
     public IEntity? MarkedTarget { get; set; }
 
     public IEntity? AskedTarget { get; set; }
-    public IEntity? Unreachable { get; set; }
+    public (IEntity Enemy, string Why)? Unreachable { get; set; }
 
     /// <summary>Whether the player was warned about the asked target.</summary>
     public bool IsDoubted { get; set; }

@@ -576,7 +576,8 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         ShowUnitInfoBar(enemy);
         ShowUnitAsInspected(enemy);
-        _boardSelection.Unreachable = enemy;
+        var rule = FindWhyNot(unit, enemy);
+        _boardSelection.Unreachable = (enemy, rule.Type == TargetingRule.TargetIsInRange ? HudTexts.Get("UI/BattleFlyout_OutOfRange") : HudTexts.Get(text => KalnLocalization.Flyouts.AbilityError(rule, text)));
         if (!unit.DidAttack()) DescribeAbility(unit);
         FlyoutUnreachable(unit, enemy);
     }
@@ -873,15 +874,18 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <param name="unit">Null if none is selected.</param>
     public void FlyoutUnreachable(IEntity? unit, IEntity enemy)
     {
-        if (unit == null || unit.DidAttack() || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active)
-        {
-            Fly(enemy, at => _flyoutManager.ShowCannotStrike(at, unit == null ? CannotStrike.NoHero : CannotStrike.Again));
-            return;
-        }
+        if (unit == null || unit.DidAttack()) Fly(enemy, at => _flyoutManager.ShowCannotStrike(at, unit == null ? CannotStrike.NoHero : CannotStrike.Again));
+        else FlyoutAbilityError(FindWhyNot(unit, enemy), enemy);
+    }
+
+    private IBrokenTargetingRule FindWhyNot(IEntity unit, IEntity enemy)
+    {
+        var far = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
+        if (_visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return far;
         var target = active.IsTileTargeting ? enemy.GetMainTile(_state)! : enemy;
         var rule = active.BlocksMovement || unit.DidFinishMoving() || unit.IsMachine() ? _visualBattleQuery.GetInvalidTargetReason(unit, unit.GetActingPosition(_state), target, active.Type)
             : _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(unit, target, active.Type);
-        FlyoutAbilityError(rule.IsInvalid() ? rule : TargetingRule.TargetIsInRange.GenericBrokenTargetingRule(), enemy);
+        return rule.IsInvalid() ? rule : far;
     }
 
     public void FlyoutDeepstrikeOntoPowerUp(IEntity entity) => Fly(entity, _flyoutManager.ShowDeepstrikeOntoPowerUp);

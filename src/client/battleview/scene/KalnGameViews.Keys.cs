@@ -75,7 +75,7 @@ public sealed partial class KalnGameViews
     private IEntity? Inspected => _inspected is var (enemy, state) && state == _unitSelectionFsm.CurrentState ? enemy : null;
 
     /// <summary>The unit at which the selected hero aims, or the enemy who was found to be out of reach.</summary>
-    private IEntity? AimedAt => _stateMachineActions.BoardSelection is var selection && (selection.MarkedTarget ?? selection.AskedTarget ?? selection.Unreachable) is { } target ? _visualBattleQuery.ClickableUnit(target) : null;
+    private IEntity? AimedAt => _stateMachineActions.BoardSelection is var selection && (selection.MarkedTarget ?? selection.AskedTarget ?? selection.Unreachable?.Enemy) is { } target ? _visualBattleQuery.ClickableUnit(target) : null;
 
     private void LookAt(IEntity? hero, IEntity enemy, IEntity place, IEntity? chosen)
     {
@@ -124,17 +124,20 @@ public sealed partial class KalnGameViews
         if (!TakesKeys || Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GoldButton.GetFreePlace(asked) != null) return false;
         var selection = _stateMachineActions.BoardSelection;
         if (Inspected is { } inspected && _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId).Count > 0) _stateMachineActions.FlyoutUnreachable(null, inspected);
-        else if (selection.Unreachable is { } enemy) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
+        else if (selection.Unreachable is var (enemy, _)) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
         else return (selection.MarkedTarget ?? selection.AskedTarget) == null && selection.SelectedAbility is { IsRegularAttack: false } ability && selection.SelectedUnit is { } unit && TryUse(ability, unit);
         return true;
     }
 
-    /// <summary>Uses the ability if its button asks for a second tap, or else tells that it needs a target.</summary>
+    /// <summary>Uses the ability if its button asks for a second tap, or else tells what it lacks.</summary>
     private bool TryUse(IUnitAbility ability, IEntity unit)
     {
         var sign = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.FirstOrDefault(it => it.Ability == ability && it.IsSelected);
         if (sign is { State: KalnAbilitySelectionHud.AbilityState.Confirmable }) sign.OnTap();
-        else if (sign == null || !_visualBattleQuery.WaitsForTarget(unit, ability)) return false;
+        else if (sign == null) return false;
+        else if (_visualBattleQuery.IsNobodyInReach(unit, ability)) _stateMachineActions.FlyoutNoTargetsInRange(ability);
+        // The panel asks for a tile.
+        else if (!_visualBattleQuery.WaitsForTarget(unit, ability)) return true;
         else if (ability.ActiveAbility is { IsEnemyTargeting: true }) _stateMachineActions.FlyoutSelectEnemy(unit);
         else _stateMachineActions.FlyoutSelectFriend(unit);
         return true;

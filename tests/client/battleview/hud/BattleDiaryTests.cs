@@ -92,6 +92,11 @@ public sealed class BattleDiaryTests
         ],
         // From the tile on which the mark was last.
         ["keys on a tile"] = ["key Tab", "key Left", "key Up", "key Right", "key Right", "key Right", "key Up"],
+        // E finds whom the chosen ability reaches, and others who are too far away. Enter uses what needs no target, and ends no turn while one is sought.
+        ["keys for abilities"] =
+        [
+            "key E", "key Enter", "key Tab", "key E", "key D2", "key E", "key Enter", "key Tab", "key D2", "key Enter", "key E", "key D1", "key Enter",
+        ],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
         ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
@@ -244,13 +249,14 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("keys on a tile"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("keys on a tile"), InlineData("keys for abilities"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         using var battle = play switch
         {
             "last enemy" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]),
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
+            "keys for abilities" => new(["umbraZephine:20", "sarmaAlmoric:20", "sarmaVessant:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2), (4, 2), (2, 2)], [(3, 4), (4, 5), (3, 8)]]),
             "ground" => Begin(_lineups["summons"], 2),
             "oneself" => Begin(_lineups[play], 2),
             "charge" => new(["crevaSorrel:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2)], [(3, 6), (4, 7)]], it => it.Units.Find(unit => unit.Id.StartsWith("crevaSorrel", StringComparison.Ordinal))!.RemainingHealth = 9),
