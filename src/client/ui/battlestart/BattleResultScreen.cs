@@ -207,7 +207,7 @@ public sealed class BattleResultScreen : PageScreen
         _heroes = Grid(sheet, HeroWidth, HeroGap);
         _heroes.ChildAlignment = Align.UpperCenter;
         _levelsAlone = Text("UI/HeroDetailsScreen_LevelsAlone", "body.center", sheet);
-        _upgradesLater = Text("UI/BattleResult_UpgradesLater", "body.center", sheet);
+        _upgradesLater = Text("", "body.center", sheet);
         _liveEvents = RelevantLiveEventsWidget.Create(sheet, Inner);
         var player = Menus.Player;
         _liveEvents.Init(player.LiveEventsProgression, player.HeroReleaseEventProgression, player.BattlePassProgression, player.FeatureUnlocker);
@@ -276,6 +276,7 @@ public sealed class BattleResultScreen : PageScreen
         // In the first battles the levels stand alone and are written larger, as players see them for the first time.
         _levelsAlone.SceneObject.SetActive(IsWon && IsLesson && gains.Exists(it => it.HasUpgrades));
         // In the tutorial players read that there are upgrades, but can't go there yet.
+        _upgradesLater.Say("UI/BattleResult_UpgradesLater", ("BATTLE", campaign.AMOUNT_OF_TUTORIAL_LEVELS));
         _upgradesLater.SceneObject.SetActive(IsWon && IsLedToNext && gains.Exists(it => it.HasUpgrades));
         // Only a victory brings points for the battle pass.
         _liveEvents.HasPassPoints = IsWon;
