@@ -256,7 +256,7 @@ public sealed class BrokenMatchTests : IDisposable
         }
     }
 
-    /// <summary>Without a server everything stands still together.</summary>
+    /// <summary>Without a server everything stands still together, and nobody's turn runs on.</summary>
     [Fact]
     public void AMatchAgainstTheComputerGoesOnAfterTheGameStoodStill()
     {
@@ -264,9 +264,14 @@ public sealed class BrokenMatchTests : IDisposable
         LocalMatches matches = new(_source.Content.Config, _units, () => CreateBuilder(log), new TimeSource(), log, new NoLogUploads());
         using SyncPvpComputerPlayer player = new(matches.CreateNetwork(), SyncPvpProgression.CreateForOneMatch(_units, _source.Content.Config, log), _units, CreateBuilder(log), log, new NoLogUploads());
         player.Search("me", "", AvatarData.CreateDefault(), [.. _source.Content.Config.units.lineup.Keys.Where(id => !_units.IsMachineOfWar(id)).Take(5)], null, new() { matchToken = "test", rarityBid = UnitRarity.Rare });
-        Play(() => player.SynchronousRunner is { IsTurnUnderWay: true });
-        _clock.Passed += TimeSpan.FromSeconds(34);
-        var known = player.SynchronousRunner!.GetDebugData().Count;
+        Play(() => player.SynchronousRunner != null);
+        TurnTimerModel? turn = null;
+        player.SynchronousRunner!.OnTurnStart += it => turn = it;
+        Play(() => turn is { isMe: true } && player.SynchronousRunner.IsTurnUnderWay);
+        var left = turn!.Value.GetTurnTimeRemaining() + turn.Value.GetBankTimeRemaining();
+        _clock.Passed += TimeSpan.FromMinutes(10);
+        Assert.InRange(left - turn.Value.GetTurnTimeRemaining() - turn.Value.GetBankTimeRemaining(), 0, MemoryMatchService.LongestStep);
+        var known = player.SynchronousRunner.GetDebugData().Count;
         Play(() => player.SynchronousRunner.GetDebugData().Count > known + 20);
         Assert.Null(player.Result);
 

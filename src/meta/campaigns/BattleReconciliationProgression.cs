@@ -22,6 +22,9 @@ public class BattleReconciliationProgressionData
     public MunitionsReconciliationData? munitions;
     public List<HeroDetailDto>? heroDetails;
 
+    /// <summary>The experience of each hero so far, for a battle that may count after the game has ended.</summary>
+    public Dictionary<string, int>? xp;
+
     private IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
 
     /// <summary>Reads the file. It counts as empty when it is damaged or was changed by somebody.</summary>
@@ -46,7 +49,7 @@ public class BattleReconciliationProgressionData
 
     public void Reset()
     {
-        (munitions, heroDetails, battleId, startedOn, gameMode, liveEventId) = (new(), null, null, null, null, null);
+        (munitions, heroDetails, xp, battleId, startedOn, gameMode, liveEventId) = (new(), null, null, null, null, null, null);
         Save();
     }
 
@@ -70,7 +73,8 @@ public interface IBattleReconciliationProgression
 
     /// <param name="playerUnitsHp">The health that each hero has left.</param>
     /// <param name="playerUnitsHpPct">The same in percent.</param>
-    void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct);
+    /// <param name="xp">The experience that each hero would have if the battle ended now; null where it does not count unless the battle is finished.</param>
+    void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null);
 
     /// <summary>Called when the battle has been reported.</summary>
     void ClearReconciliationData();
@@ -121,9 +125,10 @@ public class BattleReconciliationProgression(
 
     public void SpendMunitions(int amount) => Data.SpendMunitions(amount);
 
-    public void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct)
+    public void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null)
     {
         if (playerUnitsHp == null) return;
+        Data.xp = xp;
         Data.heroDetails = [.. playerUnitsHp.Select(hero => new HeroDetailDto(hero.Key, 0) { remainingHp = hero.Value, remainingHpPct = playerUnitsHpPct[hero.Key] })];
         Data.Save();
     }

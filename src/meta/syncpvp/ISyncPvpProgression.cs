@@ -101,7 +101,8 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
 
     // The time of the turns of a match
 
-    void InitMatch(SyncPvpConfiguration syncPvpConfiguration);
+    /// <param name="clock">The clock of all times here.</param>
+    void InitMatch(SyncPvpConfiguration syncPvpConfiguration, TurnClock clock);
     void StartTurnTimer(string userId, DateTime turnStartedAt);
 
     /// <param name="turnEndedAtMillis">In milliseconds since 1970.</param>

@@ -160,6 +160,8 @@ public interface ISynchronousNetwork
     bool IsDeviceOffline { get; }
     /// <summary>Whether the service is a server, which can be asked for the end of a match later.</summary>
     bool RemembersEnds { get; }
+    /// <summary>Whether the service is a part of this game, so that both stand still together.</summary>
+    bool IsServiceWithinGame { get; }
 
     void GameDiscrepancyDetected();
     void PlayGame(string name, AvatarData avatar, List<string> units, string? machineOfWar, PlayGameConfig config);

@@ -55,7 +55,7 @@ public sealed class LocalMatches(
     /// <summary>Creates a player's connection to the matches. The caller also has to call its <see cref="ISynchronousNetwork.FixedUpdate"/>.</summary>
     public SynchronousNetwork CreateNetwork()
     {
-        SynchronousNetwork network = new(logger, IntegrityConstant);
+        SynchronousNetwork network = new(logger, IntegrityConstant) { IsServiceWithinGame = true };
         network.Init(CreateConnection(), timeSource);
         return network;
     }

@@ -9,12 +9,13 @@ public partial class SyncPvpProgression
     private List<TimeBankData>? _timeBankDatas;
     private TurnTimer? _turnTimer;
     private SyncPvpConfiguration? _syncPvpConfiguration;
+    private TurnClock? _turnClock;
 
     public Action? OnPlayerTimeout { get; set; }
 
-    public void InitMatch(SyncPvpConfiguration syncPvpConfiguration)
+    public void InitMatch(SyncPvpConfiguration syncPvpConfiguration, TurnClock clock)
     {
-        _syncPvpConfiguration = syncPvpConfiguration;
+        (_syncPvpConfiguration, _turnClock) = (syncPvpConfiguration, clock);
         _timeBankDatas = [CreateFullBank(syncPvpConfiguration.Player1), CreateFullBank(syncPvpConfiguration.Player2)];
         _playerTurnStates = new();
 
@@ -52,14 +53,14 @@ public partial class SyncPvpProgression
     }
 
     public long GetLastTurnEndedAt(long millisSpent) =>
-        _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : TimeManager.Steady.Millis;
+        _playerTurnStates is { playerTurnStates.Count: > 0 } turns ? turns.GetLastTurnEndedAt(millisSpent) : _turnClock?.ReadMillis() ?? TimeManager.Steady.Millis;
 
     /// <summary>Has to be called once a frame.</summary>
     public void Update()
     {
-        if (_turnTimer != null && _playerTurnStates is { playerTurnStates: [.., var turn] } && turn.userId == _syncPvpConfiguration!.Me.UserId
-            && _turnTimer.TotalMillisLeft(TimeManager.Steady.Millis) == 0) OnPlayerTimeout?.Invoke();
+        if (_turnClock?.ReadMillis() is { } now && _turnTimer?.TotalMillisLeft(now) == 0 && _playerTurnStates is { playerTurnStates: [.., var turn] }
+            && turn.userId == _syncPvpConfiguration!.Me.UserId) OnPlayerTimeout?.Invoke();
     }
 
-    public void Finish() => (OnPlayerTimeout, _timeBankDatas, _turnTimer, _playerTurnStates) = (null, null, null, null);
+    public void Finish() => (OnPlayerTimeout, _timeBankDatas, _turnTimer, _playerTurnStates, _turnClock) = (null, null, null, null, null);
 }

@@ -52,7 +52,9 @@ public partial class SyncPvpProgression
 
     public void Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason)
     {
-        BattleEnd end = new(match.battle, LeftBattleStatistics.Create(match.ammoUsed), [], [], match.xp);
+        // Whoever gives up learns nothing, in the middle of a match as well.
+        var hasGivenUp = !hasWon && reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync;
+        BattleEnd end = new(match.battle, LeftBattleStatistics.Create(match.ammoUsed), [], [], hasGivenUp ? [] : match.xp);
         if (reason == GameEndedReason.Aborted) ReimbursePlayCost(match.liveEventId, match.matchId, match.matchType, match.battle.BattleId);
         else if (hasWon) CompleteSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType);
         else FailSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType, match.score, isSurrender: reason == GameEndedReason.Surrender);

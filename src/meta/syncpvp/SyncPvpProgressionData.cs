@@ -74,7 +74,7 @@ public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
     public bool TryKeep(BattleReconciliationProgressionData left)
     {
         if (left.gameMode != GameMode.SyncPVP || undecidedMatches.Count == 0) return false;
-        if (undecidedMatches.Find(match => match.battle.BattleId == left.battleId) is { } match) match.ammoUsed = left.munitions?.ammoUsed ?? 0;
+        if (undecidedMatches.Find(match => match.battle.BattleId == left.battleId) is { } match) (match.ammoUsed, match.xp) = (left.munitions?.ammoUsed ?? 0, left.xp ?? []);
         return true;
     }
 

@@ -60,6 +60,7 @@ public class SynchronousNetwork(IKalnLogger logger, string integrityConstant, Ti
     public int MillisLeft => Math.Max(0, Math.Min(MemoryMatchService.MaxLostConnection, MemoryMatchService.MaxLostInAll - _awayFor) - Silence);
     public bool IsDeviceOffline => _connectionController.IsDeviceOffline;
     public bool RemembersEnds { get; set; }
+    public bool IsServiceWithinGame { get; init; }
 
     /// <summary>Proves that the player is the same as before. A game that begins anew has to know it again, or it cannot take its place.</summary>
     public string Secret { private get; init; } = DrawSecret();

@@ -30,6 +30,7 @@ public class SynchronousRunner(
     private IMatchState _state = null!;
     private SyncPvpConfiguration _configuration = null!;
     private SynchronousRules _rules = null!;
+    private TurnClock _clock = null!;
 
     private int _currentActionIndex, _clientSequenceIndex;
     private bool _hasStarted, _isExecutingForOwnPlayer, _isExecuting, _hasReportedDiscrepancy, _hasUploadedLogs, _hasHandledGameEnd, _isFinished;
@@ -65,7 +66,8 @@ public class SynchronousRunner(
         network.OnAbort += HandleAbort;
         network.OnOpponentAbsent += HandleOpponentAbsent;
         syncPvpProgression.OnPlayerTimeout += HandlePlayerTimeout;
-        syncPvpProgression.InitMatch(syncPvpConfiguration);
+        _clock = new(network.IsServiceWithinGame);
+        syncPvpProgression.InitMatch(syncPvpConfiguration, _clock);
 
         runner.AddPreExecutionMessageListener(this);
         runner.AddMessageBlocker(this);
@@ -406,13 +408,14 @@ public class SynchronousRunner(
 
     private void StartTurnTimer(string userId, long startedAtServerMillis)
     {
-        var now = TimeManager.Steady.UtcNow;
-        var startedAt = TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs());
+        var now = NowMillis;
+        var startedAtMillis = _clock.Convert(TimeManager.ConvertToClientTime(startedAtServerMillis.ToDateTimeUtcFromUnixMs()).ToMillisSince1970Long());
         // A start in the future or too long ago comes from a clock that was changed, so the turn begins now. Small differences between clocks are ignored.
-        if ((now - startedAt).TotalMilliseconds is var age && (age < MaxClockDifferenceMillis || age > _configuration.TurnMillis + _configuration.TimeBankMillis)) startedAt = now;
+        if (now - startedAtMillis is var age && (age < MaxClockDifferenceMillis || age > _configuration.TurnMillis + _configuration.TimeBankMillis)) startedAtMillis = now;
         var bankLeft = syncPvpProgression.GetTimeBankDataForUser(userId)?.timeBankLeft ?? _configuration.TimeBankMillis;
+        var startedAt = startedAtMillis.ToDateTimeUtcFromUnixMs();
         syncPvpProgression.StartTurnTimer(userId, startedAt);
-        OnTurnStart?.Invoke(new(userId == _metadata.PlayerUserId, _configuration.TurnMillis, _configuration.TimeBankMillis, bankLeft, startedAt));
+        OnTurnStart?.Invoke(new(userId == _metadata.PlayerUserId, _configuration.TurnMillis, _configuration.TimeBankMillis, bankLeft, startedAt, _clock));
     }
 
     private void RecordEmote(PlayerId playerId, int index) =>
@@ -424,5 +427,5 @@ public class SynchronousRunner(
     private void AddDebugLine(string line) => _debugData.Add(line);
 
     private static string Now => DateTime.Now.ToString("HH:mm:ss", CultureInfo.InvariantCulture);
-    private static long NowMillis => TimeManager.Steady.Millis;
+    private long NowMillis => _clock.ReadMillis();
 }

@@ -39,11 +39,31 @@ public class TurnTimer(long turnStartedAtMillis, long playerTurnMillis, long pla
         TurnTimerCalculator.TimeBankMillisLeft(timeNow, playerTurnMillis, playerTimeBankLeftMillis, turnStartedAtMillis);
 }
 
+/// <summary>The clock by which the turns of a match run on this device. It has to be read in each frame.</summary>
+/// <param name="isServiceWithinGame">Whether the match service stands still together with the game. That time belongs to no turn.</param>
+public sealed class TurnClock(bool isServiceWithinGame)
+{
+    private long _readAt = TimeManager.Steady.Millis, _stoodStill;
+    private (long Since, long Millis) _lastStandstill;
+
+    public long ReadMillis()
+    {
+        var now = TimeManager.Steady.Millis;
+        if (isServiceWithinGame && now - _readAt - MemoryMatchService.LongestStep is > 0 and var still) (_lastStandstill, _stoodStill) = ((_readAt, still), _stoodStill + still);
+        _readAt = now;
+        return now - _stoodStill;
+    }
+
+    /// <summary>Converts a recent time of <see cref="TimeManager.Steady"/>.</summary>
+    public long Convert(long millis) => millis - _stoodStill + (millis <= _lastStandstill.Since ? _lastStandstill.Millis : 0);
+}
+
 /// <summary>A turn as the display counts it down.</summary>
 /// <param name="timeBankMillis">The full time of the bank.</param>
 /// <param name="timeBankLeftMillis">The time that the bank has left when the turn begins.</param>
-/// <param name="turnStartedAt">The start of the turn by the clock <see cref="TimeManager.Steady"/>.</param>
-public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeBankMillis, long timeBankLeftMillis, DateTime turnStartedAt)
+/// <param name="turnStartedAt">The start of the turn by the clock.</param>
+/// <param name="clock">Null for <see cref="TimeManager.Steady"/>.</param>
+public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeBankMillis, long timeBankLeftMillis, DateTime turnStartedAt, TurnClock? clock = null)
 {
     public readonly long turnTimeMillis = turnTimeMillis, timeBankMillis = timeBankMillis, timeBankLeftMillis = timeBankLeftMillis;
     public readonly DateTime turnStartedAt = turnStartedAt;
@@ -52,7 +72,7 @@ public readonly struct TurnTimerModel(bool isMe, long turnTimeMillis, long timeB
     public long GetTurnTimeRemaining() => TurnTimerCalculator.MillisUntilTimeBank(Now, turnTimeMillis, turnStartedAt.ToMillisSince1970Long());
     public long GetBankTimeRemaining() => TurnTimerCalculator.TimeBankMillisLeft(Now, turnTimeMillis, timeBankLeftMillis, turnStartedAt.ToMillisSince1970Long());
 
-    private static long Now => TimeManager.Steady.Millis;
+    private long Now => clock?.ReadMillis() ?? TimeManager.Steady.Millis;
 }
 
 public class PlayerTurnState

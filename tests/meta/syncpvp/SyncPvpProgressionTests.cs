@@ -74,7 +74,7 @@ public class SyncPvpProgressionTests
         {
             Seed = 1, BoardId = "", MatchId = "", Config = null, BattleHash = null, SpawnPointIndex = 0, MatchType = SyncPvpMatchType.Unranked, RuleSet = default, RarityCap = default,
             SupportsMachinesOfWar = false, IsFactionWar = false, TurnSeconds = 30, TimeBankSeconds = 60,
-        });
+        }, new(isServiceWithinGame: false));
         if (!areBanksTold) _progression.UpdateTimeBankDatas(null);
         _progression.OnPlayerTimeout += () => ends++;
         _progression.StartTurnTimer(whose, TimeManager.Steady.UtcNow.AddSeconds(-secondsAgo));
@@ -193,7 +193,7 @@ public class SyncPvpProgressionTests
     /// <summary>Whether the line broke or the game was ended: until the server has told the end, nothing is won, lost or given back. Then it is so once.</summary>
     [Theory]
     [InlineData(false, GameEndedReason.Aborted, nameof(IGameEventService.ReimburseSyncPvpLocationCost), 1), InlineData(true, GameEndedReason.Disconnect, nameof(IGameEventService.CompleteSyncPvpLocation), 0)]
-    [InlineData(false, GameEndedReason.Default, nameof(IGameEventService.FailSyncPvpLocation), 0)]
+    [InlineData(false, GameEndedReason.Default, nameof(IGameEventService.FailSyncPvpLocation), 0), InlineData(false, GameEndedReason.Surrender, nameof(IGameEventService.FailSyncPvpLocation), 0)]
     public void AMatchThatWasLeftEndsAsTheServerSays(bool hasWon, GameEndedReason reason, string expected, int tokens)
     {
         foreach (var wasEnded in (bool[])[true, false])
@@ -207,13 +207,16 @@ public class SyncPvpProgressionTests
             if (!wasEnded) progression.LeaveUndecided(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 7 }), "m", 3);
             var saved = SavedDataJson.Deserialize<SyncPvpProgressionData>(SavedDataJson.Serialize(_data))!;
             // The start counts no such match as left, and the server's list of others changes nothing.
-            if (wasEnded) Assert.True(saved.TryKeep(new() { battleId = 7, gameMode = GameMode.SyncPVP, munitions = new() { ammoUsed = 2 } }));
+            if (wasEnded) Assert.True(saved.TryKeep(new() { battleId = 7, gameMode = GameMode.SyncPVP, munitions = new() { ammoUsed = 2 }, xp = new() { ["hero"] = 7 } }));
             saved.SyncFromPlayerState(new());
             progression = Create(saved);
             var match = Assert.Single(progression.GetUndecidedMatches());
             Assert.Equal(("Una", wasEnded ? 2 : 0, wasEnded ? 0 : 3), (match.opponent, match.ammoUsed, match.score));
             _reconciliation.Calls.Clear();
+            _units.Calls.Clear();
             progression.Decide(match, hasWon, reason);
+            // Heroes learn as much as in a match whose end was heard.
+            Assert.Equal(reason is GameEndedReason.Aborted or GameEndedReason.Surrender ? [] : ["hero", 7], _units.Calls.Where(call => call.Operation == nameof(IUnitProgression.GrantXpLocally)).SelectMany(call => call.Arguments));
             Assert.Equal([nameof(IGameEventService.StartSyncPvpLocation), expected], _server.Calls.Select(call => call.Operation));
             Assert.Equal(tokens, _tokens.Calls.Count(call => call.Operation == nameof(IAbstractStaminaProgression.Add)));
             Assert.Empty(progression.GetUndecidedMatches());

@@ -25,6 +25,7 @@ public sealed class SyncPvpGameModeSource(
     private readonly SyncPvpBattle _battle = new(syncPvpConfig, unitProgression);
     private SynchronousRunner _syncPvpRunner = null!;
     private IVisualBattleQuery _visualBattleQuery = null!;
+    private IBattleStatisticQuery _battleStatisticQuery = null!;
     private KalnMainView? _mainView;
     private IKalnGameViews? _gameViews;
     private IStateMachineActions? _stateMachineActions;
@@ -74,8 +75,11 @@ public sealed class SyncPvpGameModeSource(
     public override string GetBoardId() => syncPvpConfig.BoardId;
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _battle.GetUnitModel(unitId!);
     public override void UseMunitions(int amount) => battleReconciliationProgression.SpendMunitions(amount);
+    /// <summary>If the game is ended by force, a server still decides the match, and heroes keep what they have learned by then.</summary>
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
-        battleReconciliationProgression.UpdatePlayerUnitsHealth(playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct));
+        battleReconciliationProgression.UpdatePlayerUnitsHealth(
+            playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct),
+            IsDecidedByServer ? GameModeSourceTool.GetXpGained(GetResults(_battleStatisticQuery, _state, GetModifiers(), calculateXp: true).Heroes) : null);
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
         new() { isOnlineOnly = false, supportsMachinesOfWar = SupportsMachinesOfWar && HasUnlockedMachinesOfWar };
 
@@ -103,7 +107,7 @@ public sealed class SyncPvpGameModeSource(
         KalnRunner runner, IMatchState state, MatchView matchView, IBattleStatisticQuery battleStatisticQuery, IVisualBattleQuery visualBattleQuery,
         KalnMainView mainView)
     {
-        (_visualBattleQuery, _mainView, _state, _turnOrder) = (visualBattleQuery, mainView, state, runner.BattleQuery.GetPlayerTurnOrder());
+        (_visualBattleQuery, _battleStatisticQuery, _mainView, _state, _turnOrder) = (visualBattleQuery, battleStatisticQuery, mainView, state, runner.BattleQuery.GetPlayerTurnOrder());
         _syncPvpRunner = new(syncPvpProgression, logger, liveEvent, logUploadManager);
         _syncPvpRunner.Init(syncPvpNetwork, runner, syncPvpConfig);
         _syncPvpRunner.OnGameEnded += OnGameEnded;
@@ -322,14 +326,8 @@ public sealed class SyncPvpGameModeSource(
         _syncPvpRunner.Finish();
         // The points come from the battle itself, because the view may be behind it and the rewards depend on them.
         (_currentVictoryPointAmount, _currentOpponentVictoryPointAmount) = (GetPoints(syncPvpConfig.Me.PlayerId), GetPoints(syncPvpConfig.Enemy.PlayerId));
-        battle.Statistics.PutPlayerAndEnemyUnits(
-            out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
-        var modifiers = modifierProgression.GetActiveModifiers(new Filter_GameMode(GameMode.SyncPVP)) ?? [];
-        var results = GameModeSourceTool.GetUnitsResults(
-            battle.State, logger, playerUnits, enemyUnits, playerMachine, enemyMachine, unitProgression, modifiers, calculateXp: !isSandbox && playerEndReason != BattleEndReason.Surrender,
-            DeathMultiplier, additionalXpSettings: new() { excludePresence = syncPvpConfig.MatchType is SyncPvpMatchType.None or SyncPvpMatchType.Unranked });
-        ListPool<IEntity>.Release(playerUnits);
-        ListPool<IEntity>.Release(enemyUnits);
+        var modifiers = GetModifiers();
+        var results = GetResults(battle.Statistics, battle.State, modifiers, calculateXp: !isSandbox && playerEndReason != BattleEndReason.Surrender);
         var unitsXp = GameModeSourceTool.GetXpGained(results.Heroes);
         var end = battle.ToEnd(_tempBattleData, unitsXp);
 
@@ -368,6 +366,20 @@ public sealed class SyncPvpGameModeSource(
             // If the devices no longer agreed on the battle, neither player is shown as having left.
             screen?.ShowScore(_endedReason == GameEndedReason.OutOfSync ? BattleEndReason.OutOfRounds : playerEndReason, _currentVictoryPointAmount, _currentOpponentVictoryPointAmount);
         };
+    }
+
+    private List<AModifier> GetModifiers() => modifierProgression.GetActiveModifiers(new Filter_GameMode(GameMode.SyncPVP)) ?? [];
+
+    private (List<UnitEndResult> Heroes, UnitEndResult? MachineOfWar) GetResults(IBattleStatisticQuery statistics, IMatchState state, List<AModifier> modifiers, bool calculateXp)
+    {
+        statistics.PutPlayerAndEnemyUnits(
+            out var playerUnits, out var enemyUnits, out var playerMachine, out var enemyMachine, playerUnitsIncludeNonHeroes: false, enemyUnitsIncludeNonHeroes: true);
+        var results = GameModeSourceTool.GetUnitsResults(
+            state, logger, playerUnits, enemyUnits, playerMachine, enemyMachine, unitProgression, modifiers, calculateXp,
+            DeathMultiplier, additionalXpSettings: new() { excludePresence = syncPvpConfig.MatchType is SyncPvpMatchType.None or SyncPvpMatchType.Unranked });
+        ListPool<IEntity>.Release(playerUnits);
+        ListPool<IEntity>.Release(enemyUnits);
+        return results;
     }
 
     /// <summary>Cancelled if there is no update.</summary>

@@ -45,9 +45,18 @@ public sealed class UndecidedMatches : Behaviour
         if (Matches.GetUndecidedMatches().Find(match => match.matchId == matchId) is not { } decided) return;
         var hasWon = end.winnerUserId == _services!.UserId;
         Matches.Decide(decided, hasWon, end.endReason);
-        var result = end.endReason == GameEndedReason.Aborted ? decided.matchType == SyncPvpMatchType.Unranked ? "CalledOff" : "Reimbursed" : hasWon ? "Won" : "Lost";
-        _news.Enqueue(text => text.Show($"UI/SyncPvp_Decided_{result}", ("NAME", PlayerText.Of(decided.opponent))));
+        var term = GetNews(decided.matchType, hasWon, end.endReason);
+        _news.Enqueue(text => text.Show(term, ("NAME", PlayerText.Of(decided.opponent))));
         _globals.menuSystems.Refresh();
         _askedAt = float.NegativeInfinity;
     }
+
+    /// <summary>The sentence about an end, with its reason if the match was not fought to its end.</summary>
+    internal static string GetNews(SyncPvpMatchType type, bool hasWon, GameEndedReason reason) => "UI/SyncPvp_Decided_" + (reason switch
+    {
+        GameEndedReason.Aborted => type == SyncPvpMatchType.Unranked ? "CalledOff" : "Reimbursed",
+        GameEndedReason.Disconnect => hasWon ? "Won_EnemyGone" : "Lost_Gone",
+        GameEndedReason.Surrender => hasWon ? "Won_EnemySurrendered" : "Lost_Surrendered",
+        _ => hasWon ? "Won" : "Lost",
+    });
 }

@@ -168,6 +168,35 @@ public sealed partial class ModeDiaryTests
         static IEnumerable<string?> Said() => SceneObject.FindAll<Localize>().Where(it => it.ActiveAndEnabled).Select(it => it.Term);
     }
 
+    /// <summary>A server decides the match later, and by then they have learned something.</summary>
+    [Fact]
+    public void HeroesLearnFromAMatchInWhichPowerFailed()
+    {
+        var folder = System.IO.Directory.CreateTempSubdirectory("kaln-match").FullName;
+        try
+        {
+            Open("LiveMatch", "duels", folder);
+            ((SynchronousNetwork)LiveMatchServices.Of(Globals.Get()).SynchronousNetwork).RemembersEnds = true;
+            FindRankedMatch([.. P.UnitProgression.GetUnlockedUnits().Where(it => it.GetXp().HasNextLevel).Take(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING).Select(it => it.Id)]);
+            var view = SceneObject.FindAll<KalnMainView>()[0];
+            var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+            Strike(view, hero, view.GameViews.GetAllUnitViews().First(it => !it.IsFriend));
+            view.Runner.Apply(new EndTurnMessage());
+            Pass(40);
+            _player.Keep();
+
+            var units = (_player = new(_content, folder)).Progression.UnitProgression;
+            var match = Assert.Single(P.SyncPvpProgression.GetUndecidedMatches());
+            var before = units.GetXpForUnit(match.xp.MaxBy(it => it.Value).Key);
+            P.SyncPvpProgression.Decide(match, hasWon: false, GameEndedReason.Disconnect);
+            Assert.NotEqual(before, units.GetXpForUnit(match.xp.MaxBy(it => it.Value).Key));
+        }
+        finally
+        {
+            System.IO.Directory.Delete(folder, true);
+        }
+    }
+
     /// <summary>Nothing would close the news, which leads out of the battle.</summary>
     [Fact]
     public void WhoeverHasLeftAMatchIsNotToldThatItCouldNotBegin()
@@ -191,10 +220,10 @@ public sealed partial class ModeDiaryTests
     }
 
     /// <summary>Until it has begun.</summary>
-    private SyncMatchDefinition FindRankedMatch()
+    private SyncMatchDefinition FindRankedMatch(List<string>? heroes = null)
     {
         Assert.True(Menus.BattleMenus.TryOpenLiveMatches());
-        var heroes = P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
+        heroes ??= P.UnitProgression.GetStrongestPlayerUnits(SyncPvpProgression.AMOUNT_OF_UNITS_TO_BRING);
         Menus.viewCommandExecutor.ShowFindSyncPvpEventMatchPopup(heroes.ConvertAll(P.UnitProgression.GetUnit), null, "", false, SyncPvpMatchType.Ranked, UnitRarity.Rare, false, false);
         Pass(5);
         var match = CreateMatch("match", heroes);

@@ -257,7 +257,7 @@ public sealed partial class ModeDiaryTests : IDisposable
     }
 
     /// <summary>Somebody who has won many battles looks at the menus.</summary>
-    private void Open(string mode, string? liveEvent)
+    private void Open(string mode, string? liveEvent, string? folder = null)
     {
         Seeds.Repeat(1);
         Art.ArtFamilies.Define();
@@ -267,7 +267,7 @@ public sealed partial class ModeDiaryTests : IDisposable
             if (kind is LogKind.Error or LogKind.Exception or LogKind.Assert) _faults.Add(text);
         };
         if (mode == "GuildWars") content.Global.general.enableGuildWarAt = default;
-        _player = new(content, null);
+        _player = new(content, folder);
         if (mode == "GuildWars") _player.Data.debug.SetTimeTravel(0, _preparation);
         MadeUpPlayer.WinBattles(_player, Battles);
         if (mode != "GuildWars") _player.Services.localBackend!.LeaveCalendar();

@@ -40,6 +40,19 @@ public sealed class LiveMatchScreenTests : IDisposable
         for (var time = 0f; time < seconds; time += Frame) _world.Step(Frame);
     }
 
+    /// <summary>Whoever was not there any more reads why he has lost or won.</summary>
+    [Theory]
+    [InlineData(false, GameEndedReason.Disconnect, ": you were gone for too long, so you have lost."), InlineData(true, GameEndedReason.Disconnect, ": your opponent was gone for too long, so you have won.")]
+    [InlineData(false, GameEndedReason.Surrender, ": you have given up, so you have lost."), InlineData(true, GameEndedReason.Surrender, ": your opponent has given up, so you have won.")]
+    [InlineData(false, GameEndedReason.Default, ": you have lost."), InlineData(true, GameEndedReason.Default, ": you have won.")]
+    [InlineData(false, GameEndedReason.Aborted, "and what it cost you is back."), InlineData(false, GameEndedReason.Aborted, "Nobody has lost.", SyncPvpMatchType.Unranked)]
+    public void LateNewsOfAMatchTellsTheReason(bool hasWon, GameEndedReason reason, string end, SyncPvpMatchType type = SyncPvpMatchType.Ranked)
+    {
+        Terms.Start(ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!));
+        Assert.True(Terms.TryGet(UndecidedMatches.GetNews(type, hasWon, reason), out var news));
+        Assert.EndsWith(end, news);
+    }
+
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
