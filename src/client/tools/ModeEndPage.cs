@@ -67,13 +67,13 @@ internal sealed class ModeEndPage : EndScreenPage
         ("Guild war", menus => { var it = Create<GuildWarsBattleEndScreen>(menus); it.Init(menus.TooltipManager, Events, null, null, null);
             it.Show(new(!_isLost, false, Fighters(2), "Morwen", AvatarData.CreateDefault(), 1235, 1499, 0, _isNew ? 0 : 1, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new GuildWarsWarZoneUnitWidget.ViewDataBeforeAttemptDebuff(
                 new(Unit("vethruQuellor"), it.Max, it.Left, false), null, -it.Damage))], null, Close, null, null, null, Modifiers));
-            it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12000, 32352, GainedFriendlyScore: 900), new(900, new(500)), new(35),
+            it.Run(AnswerLate(_isUnheard ? it.ShowNoAnswer : () => it.ShowAsyncData(new(new("Iron Oath", "Black Tide", "Shield", "Skull", 12000, 32352, GainedFriendlyScore: 900, AverageScorePerBattle: 2000), new(900, new(500)), new(35),
                 _isNew ? null : new(2, WeakerByAttempts, [.. _enemiesOfWar.Select(it => new AttemptDebuffUnitInfo(null, it.Max, Weaken(it, it.Max), it.Left, Weaken(it, it.Left)))]))))); }),
         ("Linear hero event", menus =>
             { var it = Create<LinearHeroEventBattleEndScreen>(menus); it.Init(Tokens, null, Answers.Create<ILinearHeroEventProgression>((_, _) => true), Events, null, null, Answers.Create<IAdsProgression>());
             BattleObjective safe = new() { ObjectiveType = BattleObjectiveType.NoDamageTakenByAnyHero, Score = 20 }, faction = new() { ObjectiveType = BattleObjectiveType.Faction, ObjectiveTarget = "Skorrani", Score = 10 };
             var isLightning = _isLightning && !_isLost;
-            it.Show(Fighters(1).Heroes, Gains(large: false, isLightning), _isLost ? 0 : 2, !_isLost, isLightning, 5, new(new() { ScoreForEachStar = 10, ScoreForNoDamageTakenByAnyHero = 9, ScoreForLightningVictory = 8 }, [safe, faction],
+            it.Show(Fighters(1).Heroes, Gains(large: false, isLightning), _isLost ? 0 : 2, !_isLost, isLightning, 2, new(new() { ScoreForEachStar = 10, ScoreForNoDamageTakenByAnyHero = 9, ScoreForLightningVictory = 8 }, [safe, faction],
                 new() { ScoreForStars = 20, ScoreForLightningVictory = isLightning ? 8 : 0, TotalScore = isLightning ? 48 : 40, ScoreForBattleObjectives = [safe] }, 20, 100), Close, Close, Modifiers); }),
         ("Legendary event", menus => { var it = Create<LegendaryEventBattleEndScreen>(menus); it.Init(Events, null, null, null, null);
             BattleObjective ace = new() { ObjectiveType = BattleObjectiveType.Acing, Score = 5 }, alone = new() { ObjectiveType = BattleObjectiveType.UseNoSummons, Score = 5 };

@@ -32,6 +32,9 @@ public static partial class KalnVisuals
     /// <returns>The unit's looks; null when the catalogue does not have the unit.</returns>
     public static KalnUnitType? GetUnitVisuals(string unitId) => _unitConfigMap.GetValueOrDefault(UnitNamingConventions.GetUnitIdForUniverse(unitId));
 
+    /// <summary>Whether players may see the unit's model. A unit that the catalogue lacks is drawn after its name.</summary>
+    public static bool IsUnitReleaseReady(string unitId) => GetUnitVisuals(unitId) is not { isReady: false };
+
     /// <summary>The portrait of a unit.</summary>
     public static Sprite? UnitSprite(string visualId) => _unitConfigMap.GetValueOrDefault(visualId) is var unit && unit?.Sprite?.asset is Sprite own ? own
         : (unit?.IsMachineOfWar == true ? _configuration?.GenericMachineOfWarCharacterSprite : _configuration?.GenericCharacterSprite) ?? _configuration?.UnknownSprite;
@@ -43,6 +46,9 @@ public static partial class KalnVisuals
     public static Sprite? UnitEffectSprite(EffectType unitEffect) =>
         Find(_configuration?.UnitEffectSpriteMap, unitEffect) ?? Find(_configuration?.UnitEffectSpriteMap, EffectType.None)
         ?? _configuration?.DefaultUnitEffectSprite ?? IconArt.Get("passive", unitEffect.ToString());
+
+    /// <summary>Whether the catalogue has an icon for this very effect.</summary>
+    public static bool HasUnitEffectSprite(EffectType unitEffect) => Find(_configuration?.UnitEffectSpriteMap, unitEffect) != null;
 
     /// <summary>The icon for what several effects do together.</summary>
     public static Sprite? UnitViewEffectSprite(ViewEffectType viewEffect) =>

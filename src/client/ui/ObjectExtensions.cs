@@ -48,8 +48,8 @@ public static class GameObjectExtensions
     public static void ShowAllChildrenAsGreySlow(this SceneObject gameObject, bool showAsGrey)
     {
         foreach (var graphic in gameObject.GetInChildren<Graphic>(inactive: true))
-            if (graphic is Image image && image.IsUsingDefaultMaterial() || graphic is RawImage raw && raw.IsUsingDefaultMaterial() || graphic.Material == Materials.Grey)
-                graphic.Material = showAsGrey ? Materials.Grey : null;
+            if (graphic is Image image && image.IsUsingDefaultMaterial() || graphic is RawImage raw && raw.IsUsingDefaultMaterial() || graphic.Material == KalnVisuals.GetUIGreyScaleMaterial())
+                graphic.Material = showAsGrey ? KalnVisuals.GetUIGreyScaleMaterial() : null;
             else if (graphic.Get<CustomUIShaderGreyScaler>() is { } scaler) scaler.SetGreyScale(showAsGrey);
     }
 }

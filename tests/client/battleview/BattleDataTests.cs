@@ -98,6 +98,9 @@ public class BattleDataTests
         world.Logged += (_, text, _) => told.Add(text);
         SceneObject banner = new("Banner");
         visuals.ProductVisuals = [new() { Id = "banner", SceneObject = banner }];
+        (visuals.DisabledTokenMaterial, visuals.UiFxSheenMaterial, visuals.UnitTeleportMaterial, visuals.UnitBackgroundRarityGradient, visuals.CampaignEventRarityBackgroundMaterials) = (new(null!), new(null!), new(null!), [new(null!)], [new(null!)]);
+        (visuals.UnitRarityLutTextures, visuals.CampaignEventRarityLUTS, visuals.SpritePrefab, visuals.CompositeSpritePrefab, visuals.FallbackStageAsset) = ([new(1, 1)], [new(1, 1)], new(), new(), new());
+        (visuals.LiveEventGameModeExtraRewardHeaderWidget, visuals.HeroReleaseEventEmblemPrefab) = (new("Header"), new("Emblem"));
         visuals.CampaignVisuals = [new() { Id = "Elite_c1", Colors = new() { Primary = Color.White } }, new() { Id = "Elite_c1_2", Colors = new() { Primary = Color.Black } }];
         var former = KalnVisuals.Configuration;
         KalnVisuals.Init(visuals, []);
@@ -107,6 +110,16 @@ public class BattleDataTests
             Assert.Equal((banner, null), (KalnVisuals.ProductVisualPrefab("banner"), KalnVisuals.ProductVisualPrefab("flag")));
             Assert.Equal(["The Id product visual id: \"flag\" doesn't exist."], told);
             Assert.Same(visuals.AffinityMaterial(default), KalnVisuals.AffinityMaterial(default));
+            // The game itself needs none of these: they are for pages that authors add.
+            Assert.Equal(
+                [visuals.DisabledTokenMaterial, visuals.UiFxSheenMaterial, visuals.UnitTeleportMaterial, visuals.UnitBackgroundRarityGradient[0], visuals.CampaignEventRarityBackgroundMaterials[0], visuals.UnitRarityLutTextures[0],
+                 visuals.CampaignEventRarityLUTS[0], visuals.LiveEventGameModeExtraRewardHeaderWidget, visuals.HeroReleaseEventEmblemPrefab, visuals.SpritePrefab, visuals.CompositeSpritePrefab, visuals.FallbackStageAsset],
+                new object?[]
+                {
+                    KalnVisuals.DisabledTokenMaterial, KalnVisuals.UiFxSheenMaterial, KalnVisuals.GetUnitTeleportMaterial(), KalnVisuals.UnitRarityBackgroundGradientMaterial(default), KalnVisuals.GetCampaignEventRarityBackgroundMaterial(default),
+                    KalnVisuals.GetUnitRarityLutTexture(default), KalnVisuals.GetCampaignEventRarityLUT(default), KalnVisuals.GetRewardHeaderWidgetIfPossible(new GameModeExtraRewardEventModuleData()), KalnVisuals.WhereToFindUtilHeroReleaseEventPrefab,
+                    KalnVisuals.GetSpritePrefabReference(), KalnVisuals.GetCompositeSpritePrefabReference(), KalnVisuals.GetCampaignStageAsset(CampaignType.Elite, "c2", 1),
+                });
             Assert.Equal([Color.White, Color.Black, visuals.FallbackCampaignBottomColors.Primary], new[] { ("c1", 1), ("c1", 2), ("c2", 1) }.Select(it => KalnVisuals.GetCampaignColors(CampaignType.Elite, it.Item1, it.Item2).Primary));
         }
         finally
@@ -125,14 +138,14 @@ public class BattleDataTests
         KalnVisualConfiguration visuals = new()
         {
             ConsumableSprites = Only("xpBookRare"), ItemStatSprites = Only("hp"), ItemSlotSprites = Only("I_Crit"), LargeStaminaSprites = Only("pvp"), FactionCoinsSprites = Only("Vuo"), SimpleFactionIcons = Only("Vuo"),
-            MedalSpriteMap = [new() { Key = Medal.Gold, Value = Named("medal") }], _largeResourceSpriteMap = [.. Enumerable.Range(0, 60).Select(i => Named($"{(ResourceType)i}"))],
+            MedalSpriteMap = [new() { Key = Medal.Gold, Value = Named("medal") }], UnitEffectSpriteMap = [new() { Key = EffectType.Fire, Value = Named("fire") }], _largeResourceSpriteMap = [.. Enumerable.Range(0, 60).Select(i => Named($"{(ResourceType)i}"))],
         };
         (string? Seen, string Own)[] Look() =>
         [
             (RewardWidget.PictureOf(Reward.ForXpBook("xpBookRare", 1)).Sprite.Name, "xpBookRare"), (RewardWidget.PictureOf(Reward.ForResource(ResourceType.gems, 1)).Sprite.Name, "gems"),
             (RewardWidget.PictureOf(Reward.ForResource(ResourceCategory.FactionCoins, "Vuo", 1)).Sprite.Name, "Vuo"), (RewardWidget.PictureOf(Reward.ForStamina("pvp", 1)).Sprite.Name, "pvp"),
             (KalnVisuals.ItemStatSign(new("hp")).Sprite?.Name, "hp"), (KalnVisuals.ItemSlotSprite(ItemType.I_Crit)?.Name, "I_Crit"), (RewardWidget.SignOf(Medal.Gold).Sprite?.Name, "medal"),
-            (KalnVisuals.FindSprite("simple_faction_Vuo")?.Name, "Vuo"),
+            (KalnVisuals.FindSprite("simple_faction_Vuo")?.Name, "Vuo"), (TileInfoBarData.Create("Shrub", false, [EffectType.Fire], 0, new(), static _ => null).TileTraits[0].Sprite.Name, "fire"),
         ];
         var former = KalnVisuals.Configuration;
         Assert.All(Look(), static it => Assert.NotEqual($"own {it.Own}", it.Seen));

@@ -788,7 +788,7 @@ public readonly record struct TileInfoBarData(string LocalizedTitle, string? Loc
         List<TileTrait> traits = [];
         // Some grounds work through an effect of the same name, which gets no icon.
         foreach (var effect in seen)
-            if (effect.ToString() != kind) traits.Add(new(IconArt.Get("trait", PictureOf(effect)), NameOf(effect), DescribeEffect(effect, abilities)));
+            if (effect.ToString() != kind) traits.Add(new(KalnVisuals.HasUnitEffectSprite(effect) ? KalnVisuals.UnitEffectSprite(effect)! : IconArt.Get("trait", PictureOf(effect)), NameOf(effect), DescribeEffect(effect, abilities)));
         if (isRaised)
             traits.Add(new(
                 KalnVisuals.Configuration?.ElevationBonusSprite ?? IconArt.Get("trait", "Mountain Up"), HudTexts.Get(KalnLocalization.Ui.DamageInfoHud_Detailed_ElevationBonus_Tooltip_Title),

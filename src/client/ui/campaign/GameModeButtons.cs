@@ -171,10 +171,10 @@ public sealed class GuildBossGameModeSection : APowerLevelGameModeButton
         });
     }
 
-    /// <summary>The boss that the card names; null while it names none.</summary>
+    /// <summary>The boss whose portrait the card shows; null while there is none.</summary>
     private string? ShownBoss => !GameModeIsUnlocked() ? null : Boss.GetCurrentState() switch
     {
-        GuildBossLogicState.SeasonRunning => Boss.GetCurrentBossEncounter()?.BossUnitId,
+        GuildBossLogicState.SeasonRunning or GuildBossLogicState.SeasonEnding => Boss.GetCurrentBossEncounter()?.BossUnitId,
         GuildBossLogicState.BossRewardPending when IsRunning && Boss.GetPendingBossReward() is { unitBossId: { } fallen } => UnitNamingConventions.GetUnitIdWithoutLevel(fallen),
         _ => null,
     };

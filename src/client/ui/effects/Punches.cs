@@ -162,7 +162,7 @@ public sealed class RadialFillupImage : Behaviour
     /// <summary>Prepares the icon, which is empty at first. Without a picture nothing happens.</summary>
     public void SetupMaterials()
     {
-        (_fillup, _highlight) = _image?.Sprite?.Texture == null ? (null, null) : (Clone(Materials.Fillup), Clone(Materials.Highlight));
+        (_fillup, _highlight) = _image?.Sprite?.Texture == null ? (null, null) : (Clone(KalnVisuals.RadialFillUpMaterial ?? Materials.Fillup), Clone(KalnVisuals.HighlightMaterial ?? Materials.Highlight));
         if (_fillup != null) _image!.Material = _fillup;
     }
 
@@ -175,7 +175,7 @@ public sealed class RadialFillupImage : Behaviour
 
     public void SetEmpty()
     {
-        if (_fillup != null) _image!.Material = Materials.Grey;
+        if (_fillup != null) _image!.Material = KalnVisuals.GetUIGreyScaleMaterial();
     }
 
     /// <param name="fraction">The fraction from 0 to 1. Only whole steps are shown.</param>

@@ -56,7 +56,7 @@ public sealed class GuildWarsButton : Behaviour
         var (war, _) = _menus.Player.GuildWarsSharedStateFetcher.GetSharedGuildWarsState();
         var isOpen = _menus.Player.FeatureUnlocker.HasUnlockedGuildWar();
         _lock.SetActive(!isOpen);
-        foreach (var image in new[] { Get<Image>()!, _outsideGuildWarContainer.Get<Image>()! }) image.Material = isOpen ? null : Art.Materials.Grey;
+        foreach (var image in new[] { Get<Image>()!, _outsideGuildWarContainer.Get<Image>()! }) image.Material = isOpen ? null : KalnVisuals.GetUIGreyScaleMaterial();
         _status.In(isOpen ? "rare+45" : "muted+20");
         _words = isOpen ? GuildWarsCommandHelper.GetStatus(_menus.Player) : null;
         if (_words != null) _status.Say(_words);

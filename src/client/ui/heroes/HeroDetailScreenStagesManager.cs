@@ -259,8 +259,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         (_next, _nextId, _nextBy, _isNextDark) = (place, unit.Id, by, unit.IsLocked());
         var view = ViewOf(unit);
         _row.Add((place, Framing.Of(view)));
-        // A hero that is only announced is not shown at all.
-        if (unit.GetLockedType() == UnitLockedType.ComingSoon) return;
+        // A hero that is only announced, or whose look is not ready, is not shown at all.
+        if (unit.GetLockedType() == UnitLockedType.ComingSoon || !KalnVisuals.IsUnitReleaseReady(unit.Id)) return;
         var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
         model.Transform.SetParent(place.Transform, false);
         model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);

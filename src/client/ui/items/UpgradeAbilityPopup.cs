@@ -139,7 +139,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         (_state, _onUpgrade) = (state, onUpgrade);
         var (ability, id) = (data.UnitAbility, data.UnitAbility.Id ?? "");
         _abilityIcon.Sprite = data.IsReleased ? KalnVisuals.AbilitySprite(id, ability.IsActive) : KalnVisuals.GeneralUnknownSprite();
-        _abilityIcon.Material = ability.IsLocked ? Art.Materials.Grey : null;
+        _abilityIcon.Material = ability.IsLocked ? KalnVisuals.GetUIGreyScaleMaterial() : null;
         // The icon is darker when it is locked, so that the lock stands out.
         _abilityIcon.Color = ability.IsLocked ? new(0.6f, 0.6f, 0.6f) : Color.White;
         _lockedIcon.SceneObject.SetActive(state == UpgradeAbilityPopupState.Locked);

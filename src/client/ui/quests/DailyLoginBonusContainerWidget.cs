@@ -151,7 +151,7 @@ public sealed class DailyLoginBonusRewardWidget : PoolableWidget
         _waits.SetState(ImprovementState.Green(isToday));
         _points.In(isClaimed ? "muted" : "gold").Text = bonus.QuestXp > 0 ? $"+{bonus.QuestXp}" : "";
         _pointsSign.SceneObject.SetActive(bonus.QuestXp > 0);
-        _pointsSign.Material = isClaimed ? Art.Materials.Grey : null;
+        _pointsSign.Material = isClaimed ? KalnVisuals.GetUIGreyScaleMaterial() : null;
         _tile ??= _reward.Add();
         _tile.Show(bonus.Reward, new() { ShowGreyedOut = isClaimed, AmountVisibility = RewardWidget.Options.AmountVisibilityOptions.AlwaysShowAmount });
         _tile.OnTap = _onTapped;

@@ -237,7 +237,7 @@ public sealed class DynamicTooltipUnitGridUnitWidget : DynamicTooltipWidget
     public void Show(DynamicTooltipUnitGrid.UnitData data)
     {
         _image.Sprite = KalnVisuals.UnitRoundPortraitSprite(data.UnitId);
-        _image.Material = data.IsAlive && !data.IsGreyedOut ? null : Art.Materials.Grey;
+        _image.Material = data.IsAlive && !data.IsGreyedOut ? null : KalnVisuals.GetUIGreyScaleMaterial();
         _image.Color = Color.White.WithAlpha(data.IsGreyedOut ? 0.5f : 1);
         _forceDeploy.SceneObject.SetActive(data.IsMustDeploy);
         _healthBar.SceneObject.SetActive(data.Health != null);

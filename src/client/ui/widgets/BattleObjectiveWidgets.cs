@@ -204,7 +204,7 @@ internal static class ObjectiveTooltips
 
     /// <summary>Coloured icons also need a grey material, as a dark colour alone would only dim them.</summary>
     public static void ShowReached(this Image sign, bool isReached) =>
-        (sign.Material, sign.Color) = (isReached ? Art.Materials.Grey : null, isReached ? Engine.Views.Theme.Color(Reached) : Color.White);
+        (sign.Material, sign.Color) = (isReached ? KalnVisuals.GetUIGreyScaleMaterial() : null, isReached ? Engine.Views.Theme.Color(Reached) : Color.White);
 
     public static void ShowWithHeroes(
         ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes)

@@ -10,8 +10,8 @@ public sealed partial class ImageDisabler : Behaviour
     private readonly HashSet<string> _disableLocations = [];
     private bool _enabled = true, _isOnline = true;
 
-    /// <summary>The usual colours of images for which the theme has a colour when they are disabled.</summary>
-    private readonly List<(Image Image, Color Usual)> _usual = [];
+    /// <summary>The usual look of images for which the catalogue has another one when they are disabled.</summary>
+    private readonly List<(Image Image, Color Color, Material? Material)> _usual = [];
 
     /// <summary>Called whenever the look is applied, with true for the usual look.</summary>
     public Signal<bool> OnImageDisablerChanged { get; } = new();
@@ -50,15 +50,16 @@ public sealed partial class ImageDisabler : Behaviour
 
     private void ShowLook()
     {
-        var color = KalnVisuals.DisabledElementColor();
-        GetOrAddComponent<CanvasGroup>().Alpha = IsEnabled() || color != null ? 1 : Faint;
-        foreach (var (image, usual) in _usual)
-            if (image != null) image.Color = usual;
+        var (color, material) = (KalnVisuals.DisabledElementColor(), KalnVisuals.DisabledElementMaterial);
+        var hasLook = color != null || material != null;
+        GetOrAddComponent<CanvasGroup>().Alpha = IsEnabled() || hasLook ? 1 : Faint;
+        foreach (var (image, usual, own) in _usual)
+            if (image != null) (image.Color, image.Material) = (usual, own);
         _usual.Clear();
-        foreach (var image in !IsEnabled() && color != null ? GetInChildren<Image>(true) : [])
+        foreach (var image in !IsEnabled() && hasLook ? GetInChildren<Image>(true) : [])
         {
-            _usual.Add((image, image.Color));
-            image.Color = color!.Value;
+            _usual.Add((image, image.Color, image.Material));
+            (image.Color, image.Material) = (color ?? image.Color, material ?? image.Material);
         }
         OnImageDisablerChanged.Send(IsEnabled());
     }

@@ -19,7 +19,7 @@ public sealed partial class PlayerAvatarWidget : PoolableWidget
     internal TextLabel HeroLevel = null!, GreenDotAmount = null!;
     internal List<AvatarArrow> ArrowIndicator = null!;
     internal Color LockedColor = new(0.5f, 0.5f, 0.58f), UnlockedColor = Color.White;
-    internal Material LockedMaterial = Art.Materials.Grey;
+    internal Material LockedMaterial = KalnVisuals.GetUIGreyScaleMaterial();
     internal RectTransform AvatarContainer = null!;
     internal HitArea Button = null!;
     private IPlayerProgression? _playerProgression;

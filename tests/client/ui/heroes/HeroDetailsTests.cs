@@ -141,7 +141,7 @@ public sealed class HeroDetailsTests : IDisposable
     public void TheCatalogueSaysHowAHeroStandsOnTheStage()
     {
         var page = Open(HeroDetailsPage.Grown, out var player);
-        KalnUnitType look = new() { CameraSettings = new() { _stageScale = 0.5f, _hdsUnitY = 0.2f, _hdsUnitOffset = new(1, 0.1f, 0), _podiumScale = 4, _fieldOfView = 54 } };
+        KalnUnitType look = new() { isReady = true, CameraSettings = new() { _stageScale = 0.5f, _hdsUnitY = 0.2f, _hdsUnitOffset = new(1, 0.1f, 0), _podiumScale = 4, _fieldOfView = 54 } };
         KalnVisualConfiguration visuals = new();
         BoardSetup.Fill(visuals, new());
         KalnVisuals.Init(visuals, new(player.UnitProgression.GetAllUnitsForCollectionScreen().ToDictionary(unit => unit.Id, _ => look)));
@@ -152,6 +152,11 @@ public sealed class HeroDetailsTests : IDisposable
             var hero = SceneObject.FindAll<ParallaxingRotation>().Single().Transform;
             Assert.Equal((new(1, 0.3f, 0), new(0.5f)), (hero.LocalPosition, hero.LocalScale));
             Assert.Equal((new(2), 38), (SceneObject.FindAll<MeshFilter>().Single(it => it.SceneObject.Name == "Podium").Transform.Parent!.LocalScale, SceneObject.FindAll<LensInPlace>().Single(it => it.Angle != 0 && it.ActiveAndEnabled).Angle));
+            // Nobody sees a look that is still being made.
+            look.isReady = false;
+            page.OnNextHeroPressed();
+            _world.Wait();
+            Assert.Empty(SceneObject.FindAll<ParallaxingRotation>());
         }
         finally
         {

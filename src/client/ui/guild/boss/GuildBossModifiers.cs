@@ -24,7 +24,7 @@ public sealed class GuildBossSupportingBattleHealthBarStatDivider : PoolableWidg
         // A reached weakening is dark, and only the next one is highlighted.
         _plate.Style(modifier.IsApplied ? "plate.dark" : modifier.IsCurrentSegment ? "plate.even" : "plate");
         ShowIcon(_sign, modifier, modifier.IsApplied ? "muted" : "gold+30");
-        _sign.Material = modifier.IsApplied ? Art.Materials.Grey : null;
+        _sign.Material = modifier.IsApplied ? KalnVisuals.GetUIGreyScaleMaterial() : null;
         _tick.SceneObject.SetActive(modifier.IsApplied);
         KalnLocalization.GuildBoss.GuildBossSupportingBattle_Modification_Short(_text.Get<Localize>()!, modifier);
         _text.In(modifier.IsApplied ? "green+20" : modifier.IsCurrentSegment ? "text" : "muted");

@@ -85,7 +85,7 @@ public sealed partial class AbilityWidget : PoolableWidget
         _image.Sprite = isReleased && !string.IsNullOrEmpty(abilityId) ? KalnVisuals.AbilitySprite(abilityId, isActiveAbility) : KalnVisuals.GeneralUnknownSprite();
         _rarityFrame.Frame("tile." + $"{rarity ?? UnitRarity.Common}".ToLowerInvariant(), KalnVisuals.UnitRarityAbilityFrameSprite((rarity ?? UnitRarity.Common).ToRarity()));
         (_image.Color, _rarityFrame.Color) = (tint, tint);
-        _image.Material = tint == Color.White ? null : Art.Materials.Grey;
+        _image.Material = tint == Color.White ? null : KalnVisuals.GetUIGreyScaleMaterial();
         _levelContainer.SetActive(false);
         _lockedContainer.SetActive(isLocked);
     }
