@@ -181,7 +181,7 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
 
         _currentUnit = GetUnitAt(_page);
         _stages.Show(_currentUnit, _turned);
-        _turned = 0;
+        (var isAnother, _turned) = (_turned != 0, 0);
         foreach (var arrow in _arrows) arrow.SceneObject.SetActive(_unitModels.Count > 1);
         ShowHeader();
         ShowPanels();
@@ -200,8 +200,8 @@ public sealed partial class KalnHeroDetailsScreen : PageScreen, IOpensAt<HeroDet
         RefreshEvolveCosts();
         RefreshLaurels();
         RefreshAbilities();
-        // The selected book stays when the last one was read: otherwise further taps would use a more expensive kind.
-        if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook == null);
+        // The selected book stays when the last one was read: otherwise further taps would use a more expensive kind. What the next hero would waste was not chosen for him.
+        if (AreBooksOpen) RefreshXpBooks(preselect: _selectedXpBook == null || isAnother && _currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity is > 0 and var missing && missing < _selectedXpBook.GetXp());
     }
 
     protected override void HideInternal()

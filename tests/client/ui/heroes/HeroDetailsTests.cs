@@ -232,16 +232,39 @@ public sealed class HeroDetailsTests : IDisposable
     public void TheSmallestBookThatIsEnoughIsProposed(int missing, bool hasBest, bool isRich, int expected)
     {
         var page = Open(HeroDetailsPage.Ready, out var player);
-        var hero = page.GetCurrentUnit();
-        player.UnitProgression.Cheat_UnitStatProgressionIndex(hero.Id, 99);
-        player.UnitProgression.GrantXpLocally(hero.Id, hero.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity - missing);
+        Teach(page.GetCurrentUnit(), missing, player);
         var books = player.consumablesProgression.GetAllXpBooks();
-        foreach (var (kind, book) in books.Index()) player.consumablesProgression.AddXpBookLocally(book.Id, (kind == books.Count - 1 && !hasBest ? 0 : 1) - book.GetAmount());
+        if (!hasBest) player.consumablesProgression.AddXpBookLocally(books[^1].Id, -1);
         player.resourceProgression.SetResourceLocally(ResourceType.gold, books[isRich ? books.Count - 1 : 1].GetCost());
         page.OnOpenXpBooks();
         _world.Wait();
-        Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(books[expected].GetCost()));
+        AssertProposed(books[expected]);
     }
+
+    [Theory, InlineData(8, 0), InlineData(5000, 1)]
+    public void AChosenBookStaysForTheNextHeroUnlessHeWouldWasteIt(int missing, int expected)
+    {
+        var page = Open(HeroDetailsPage.Ready, out var player);
+        Teach(page.GetCurrentUnit(), missing, player);
+        var books = player.consumablesProgression.GetAllXpBooks();
+        page.OnOpenXpBooks();
+        page.HandleOnXpBookTapped(books[1]);
+        page.OnNextHeroPressed();
+        page.OnPreviousHeroPressed();
+        _world.Wait();
+        AssertProposed(books[expected]);
+    }
+
+    /// <summary>Leaves a hero only so much to learn, and the player one book of each kind.</summary>
+    private static void Teach(IUnitModel hero, int missing, UserProgression player)
+    {
+        player.UnitProgression.Cheat_UnitStatProgressionIndex(hero.Id, 99);
+        player.UnitProgression.GrantXpLocally(hero.Id, hero.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity - missing);
+        foreach (var book in player.consumablesProgression.GetAllXpBooks()) player.consumablesProgression.AddXpBookLocally(book.Id, 1 - book.GetAmount());
+    }
+
+    private static void AssertProposed(IXpBookModel book) =>
+        Assert.Contains(Taps.Buttons("UI/HeroDetailsScreen_ReadBooks_One").Single().GetInChildren<TextLabel>(), label => label.Text == Numbers.Write(book.GetCost()));
 
     /// <summary>Whoever does not want to lose any experience keeps the book, and finds the page behind the question.</summary>
     [Theory, InlineData(4, 1), InlineData(1, 2)]
