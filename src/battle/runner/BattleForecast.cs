@@ -36,7 +36,7 @@ public readonly record struct UnitForecast(EntityId Unit, int Health, int Shield
     public bool WillFall => Least >= Health + Shield;
     public bool WillDie => WillFall && !MayRise;
     public bool IsHurt => Most > 0;
-    public bool IsHelped => !IsHurt && (Least < 0 || IsChanged);
+    public bool IsHelped => !IsHurt && (Least < 0 || IsChanged || GetsAbilityBack);
 
     /// <summary>Whether this forecast differs from the plain prediction of the attack in a way that matters: more or less damage is possible, or the target may revive.</summary>
     public bool Corrects(in DamagePredictionResult blow)
@@ -197,7 +197,7 @@ public sealed class BattleForecast(KalnRunner runner)
             GiveUpTrial(e);
             _outcomes.Clear();
         }
-        return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.MayBurn).OrderBy(unit => unit.Unit)];
+        return [.. _outcomes.Values.Where(unit => unit.Most != 0 || unit.Least != 0 || unit.IsChanged || unit.GetsAbilityBack || unit.MayBurn).OrderBy(unit => unit.Unit)];
     }
 
     /// <summary>The forecast of the last predicted ability for one unit, even if nothing would happen to it.</summary>

@@ -216,12 +216,11 @@ public sealed class BattlesCommand : Command
     private static void TellForecasts(BattleResult[] results)
     {
         var battles = results.Select(result => result.Blows!).ToList();
-        var mistakes = results.SelectMany(result => result.Blows!.Mistakes.Select(it => (it, result.Seed))).ToLookup(it => it.it.Reason is null);
+        var mistakes = results.SelectMany(result => result.Blows!.Mistakes.Select(it => (it, result.Seed))).ToList();
         var forecasts = Math.Max(1, battles.Sum(battle => battle.Forecasts));
-        Console.WriteLine($"{mistakes[true].Count()} of {battles.Sum(battle => battle.Units)} whom {forecasts} abilities hurt, or should have, fared otherwise than was foretold; a forecast took {battles.Sum(battle => battle.Time.TotalMilliseconds) / forecasts:0.0} ms");
-        foreach (var kind in mistakes[true].GroupBy(it => (it.it.Mistake, it.it.Ability)).OrderBy(kind => kind.Key.Mistake).ThenByDescending(kind => kind.Count()))
+        Console.WriteLine($"{mistakes.Count} of {battles.Sum(battle => battle.Units)} whom {forecasts} abilities hurt, or should have, fared otherwise than was foretold; a forecast took {battles.Sum(battle => battle.Time.TotalMilliseconds) / forecasts:0.0} ms");
+        foreach (var kind in mistakes.GroupBy(it => (it.it.Mistake, it.it.Ability)).OrderBy(kind => kind.Key.Mistake).ThenByDescending(kind => kind.Count()))
             Console.WriteLine($"{kind.Count(),6} {kind.Key.Mistake} {kind.Key.Ability}, such as {string.Join("; ", kind.Take(2).Select(it => $"battle {it.Seed}, {it.it.Details}"))}");
-        foreach (var kind in mistakes[false].GroupBy(it => it.it.Reason)) Console.WriteLine($"and {kind.Count()} of whom nobody could have told, because of {kind.Key}");
     }
 
     private static int Summarize(BattleResult[] results, TimeSpan time)

@@ -7,8 +7,7 @@ namespace Kaln;
 /// <summary>How a forecast was wrong about a unit, the worst first.</summary>
 public enum Mistake { LivedOn, HurtUntold, LostMore, LostLess }
 
-/// <param name="Reason">The kind of luck that forecasts leave out; none when the forecast was simply wrong.</param>
-public sealed record WrongForecast(Mistake Mistake, ActiveAbilityType Ability, string Details, string? Reason);
+public sealed record WrongForecast(Mistake Mistake, ActiveAbilityType Ability, string Details);
 
 /// <summary>The results of comparing the forecasts of abilities with what the abilities did.</summary>
 public sealed class ToldBlows
@@ -90,13 +89,14 @@ public sealed class ForecastJudge(KalnRunner runner, ToldBlows told) : IAiInputM
             if (foretold is { MayRise: true, WillFall: true } && !isDead) continue;
             if (lost <= 0 && !foretold.IsHurt) continue;
             told.Units++;
-            Mistake? mistake = foretold.IsHurt && foretold.WillDie && !isDead ? Mistake.LivedOn : lost > 0 && !foretold.IsHurt ? Mistake.HurtUntold
-                : lost > foretold.Most ? Mistake.LostMore : lost < foretold.Least ? Mistake.LostLess : null;
-            if (mistake is not { } wrong) continue;
             var (crit, block, by) = _blows.GetValueOrDefault(id);
-            var reason = wrong is Mistake.LostMore && crit ? "a critical hit" : null;
+            // Where a critical hit is possible, players read how much it takes at most.
+            var most = crit ? Math.Max(foretold.Most, foretold.MostIfCritical + Math.Max(0, ofShield)) : foretold.Most;
+            Mistake? mistake = foretold.IsHurt && foretold.WillDie && !isDead ? Mistake.LivedOn : lost > 0 && !foretold.IsHurt ? Mistake.HurtUntold
+                : lost > most ? Mistake.LostMore : lost < foretold.Least ? Mistake.LostLess : null;
+            if (mistake is not { } wrong) continue;
             told.Mistakes.Add(new(wrong, message.ActiveAbilityType,
-                $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {foretold.Most} of {before.Health} + {before.Shield} foretold, {lost} came{(by == null ? "" : $" by {by}")}{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}", reason));
+                $"{_state.Get(message.CasterId)?.GetUnitId()} at {unit.GetUnitId()}, turn {_turn.Item2 + 1}: {foretold.Least} to {most} of {before.Health} + {before.Shield} foretold, {lost} came{(by == null ? "" : $" by {by}")}{(crit ? ", critical" : "")}{(block ? ", blocked" : "")}"));
         }
     }
 }

@@ -472,6 +472,8 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
 
     private ValidTargets WithoutWasted(IEntity caster, UnitPosition from, ValidTargets targets, ActiveAbilityType ability)
     {
+        // Enemies may be free again when their turn comes.
+        if (caster.IsAbilityBlocked(ability) && IsControlledByCurrentPlayer(caster)) return ValidTargets.Empty;
         if (!LetsTargetAttack(ability)) return targets;
         ValidTargets left = new(targets);
         foreach (var target in targets.AllTargets)

@@ -92,6 +92,18 @@ public class ActiveSupportTests : AbilityBench
         Assert.Equal(70, fresh.Health);
     }
 
+    /// <summary>Nothing else changes for a friend who is unhurt.</summary>
+    [Fact]
+    public void AnAbilityThatIsGivenBackIsForetold()
+    {
+        Configure(ActiveAbilityType.Rejuvenation, "hpToHeal_1 5, hpToHeal_2 20");
+        Configure(ActiveAbilityType.WarConstruct, "range 1");
+        Piece unit = AddFriend(4, 4, ActiveAbilityType.Rejuvenation), spent = AddFriend(4, 5, ActiveAbilityType.WarConstruct);
+        Battle.Add(Battle.Foe, 0, 0);
+        Battle.Use(spent, ActiveAbilityType.WarConstruct, spent);
+        Assert.Contains(new BattleForecast(Battle.Runner).Predict(unit.Entity, null, spent.Entity, ActiveAbilityType.Rejuvenation), it => it.Unit == spent.Id && it.IsHelped);
+    }
+
     [Fact]
     public void TheFirstTreatmentLasts()
     {

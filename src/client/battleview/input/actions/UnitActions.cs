@@ -349,7 +349,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
         if (attack == _current && ability == _ability) return;
         HideDamagePredictions();
         (_current, _ability) = (attack, ability);
-        if (ability?.ActiveAbility is not { } active) return;
+        if (ability?.ActiveAbility is not { } active || attack.Item1.IsAbilityBlocked(active.Type)) return;
         if (!ability.IsRegularAttack) Foretell(active);
         else if (!active.IsSelfCasting) ShowDamagePredictions(predict(active.Type));
         if (ability.IsRegularAttack && _current is { Target: { } target, From: { } from }) ShowOthersConcerned(_current.Unit, from, target, active.Type);
