@@ -63,9 +63,9 @@ public class DesktopTests
         Assert.Equal(pressed, count);
     }
 
-    /// <summary>Energy or a token is only spent by whoever has seen what he presses: "e" is enter, and "." the time to look. Green buttons give something where there is no gold one.</summary>
-    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("energy", "e", ""), InlineData("energy", "e.e", "energy"), InlineData("gems", "e.e", ""), InlineData("green", "e", "green")]
-    [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e.e", ""), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.e", "token")]
+    /// <summary>What costs something is only paid by whoever has seen what he presses: "e" is enter, and "." the time to look. Green buttons give something where there is no gold one.</summary>
+    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("energy", "e", ""), InlineData("energy", "e.e", "energy"), InlineData("gems", "e", ""), InlineData("gems", "eeeeee", ""), InlineData("gems", "e.e", "gems"), InlineData("green,green", "e.e", "green"), InlineData("green", "e", "green")]
+    [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e", ""), InlineData("green,gift", "e.e", "gift"), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.e", "token")]
     public void EnterCostsNothingByMistake(string buttons, string keys, string expected)
     {
         using var world = GameWorld.Open();

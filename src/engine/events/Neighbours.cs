@@ -16,20 +16,26 @@ public static class Neighbours
     private const float AsideInLine = 0.5f, AsideOfLine = 3;
 
     /// <param name="by">The direction: one of the four unit vectors.</param>
-    /// <param name="isMinor">Whether something is passed over where anything else in the same line, or in another one, can be reached.</param>
+    /// <param name="isMinor">Whether something is passed over where anything else in the same line can be reached, or stands nearer in another one.</param>
     /// <returns>The index of the neighbour; -1 if nothing lies there.</returns>
     public static int Find(IReadOnlyList<Rect> all, Rect from, Vector2 by, Func<int, bool>? isMinor = null)
     {
-        var (best, rank) = (-1, (4, 0f));
+        var (best, inLine) = (new Found(-1, 3, 0), new Found(-1, 3, 0));
         for (var i = 0; i < all.Count; i++)
         {
             if (Weigh(all[i], from, by) is not var (isInLine, distance)) continue;
-            var now = ((isInLine ? 0 : 2) + (isMinor?.Invoke(i) == true ? 1 : 0), distance);
-            if (now.CompareTo(rank) < 0) (best, rank) = (i, now);
+            Found now = new(i, (isInLine ? 0 : 1) + (isMinor?.Invoke(i) == true ? 1 : 0), distance);
+            if (now.IsBefore(best)) best = now;
+            if (isInLine && now.IsBefore(inLine)) inLine = now;
         }
         // Up and down lead to the next line wherever that begins, but left and right don't lead to what rather lies above or below.
-        if (best < 0 || rank.Item1 >= 2 && by.X != 0 && Vector2.Abs(all[best].Center - from.Center) is var way && way.Y > way.X) return -1;
-        return FindWithin(all, best, from, by, isMinor);
+        if (best != inLine && by.X != 0 && Vector2.Abs(all[best.At].Center - from.Center) is var way && way.Y > way.X) best = inLine;
+        return best.At < 0 ? -1 : FindWithin(all, best.At, from, by, isMinor);
+    }
+
+    private readonly record struct Found(int At, int Rank, float Distance)
+    {
+        public bool IsBefore(Found other) => (Rank, Distance).CompareTo((other.Rank, other.Distance)) < 0;
     }
 
     /// <summary>What stands in a row leads to what stands in the next row at the same place, and not to that whole row.</summary>

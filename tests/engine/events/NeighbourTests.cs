@@ -20,6 +20,8 @@ public sealed class NeighbourTests
     [InlineData("           X|            |AAAA  BBBB  ", "B>. B^X XvB A>B X<.")]
     // A column beside a list: it stays among its own.
     [InlineData("AAAA  R|AAAA  S|AAAA  T|      U|BBBB  V|BBBB  W", "AvB B^A A>S B>V R<A U<A Wv.")]
+    // Words that only tell something, here w, and what stands beside the whole page, here z, are passed over where anything else stands in the line, or nearer in another one.
+    [InlineData("zz        A|zz  BB     |zz         |zz  w    CC|zz        D", "A<B C<w D<z")]
     public void ArrowsLeadToWhatOneSees(string drawing, string expected)
     {
         const float Width = 20, Height = 40;
@@ -34,7 +36,7 @@ public sealed class NeighbourTests
         {
             var from = places[names.IndexOf(way[0])];
             var by = way[1] switch { '>' => Vector2.UnitX, '<' => -Vector2.UnitX, '^' => Vector2.UnitY, _ => -Vector2.UnitY };
-            return $"{way[..2]}{(Neighbours.Find(places, from, by) is >= 0 and var at ? names[at] : '.')}";
+            return $"{way[..2]}{(Neighbours.Find(places, from, by, i => names[i] is 'w' or 'z') is >= 0 and var at ? names[at] : '.')}";
         })));
     }
 }

@@ -144,9 +144,10 @@ public sealed partial class ViewCommandExecutor
 
     public void ShowGuildDetailsPopup(string guildId)
     {
-        menus.playerProfile.Try(it =>
+        // Whoever has come to the profile through a guild finds the guild below it. Otherwise the profile waits below the guild.
+        menus.guildDetails.Try(guild =>
         {
-            if (!it.IsHidden()) it.ImmediatelyHide();
+            if (!guild.IsHidden()) menus.playerProfile.Try(it => it.ImmediatelyHide());
         });
         if (guildId == Guild.GetCurrentGuildId() && Guild.GetCurrentGuildState() is { } own) menus.guildDetails.Get()!.Show(new(own));
         else if (Guild.GetCachedGuild(guildId) is { } known) menus.guildDetails.Get()!.Show(known);

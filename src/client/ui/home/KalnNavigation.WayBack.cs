@@ -83,6 +83,8 @@ public sealed partial class KalnNavigation
     /// <param name="popup">The popup through which the player left the page; null for none.</param>
     internal void HandleOnPageLeft(PageScreen left, PageScreen opened, KalnBasePopup? popup)
     {
+        if (_isGoingBack) opened.SelectAgain?.Invoke();
+        else left.SelectAgain = KeyFocus.RememberPlace(left);
         // From the home screen there is no way back.
         if (opened is KalnHome) ForgetWay();
         else if (!_isGoingBack)

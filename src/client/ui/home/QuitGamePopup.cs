@@ -18,6 +18,6 @@ public sealed class QuitGamePopup : PanelPopup
         var answers = Row(Body, 32);
         answers.ExpandWidth = true;
         Act("UI/UI_Message_Popup_Button_Cancel", "button", answers, HandleOnCloseTapped);
-        Act("UI/QuitGamePopup_QuitButton", "button.primary", answers, KalnHome.Quit);
+        Act("UI/QuitGamePopup_QuitButton", "button.primary", answers, KalnHome.Quit).SceneObject.Add<Irrevocable>();
     }
 }

@@ -203,7 +203,7 @@ public sealed class UpgradeAbilityPopup : PanelPopup
         }
         if (gold is { } price) _upgrade.Show(Cost.Of(ResourceType.gold, price.Amount, () => Menus.Player.resourceProgression.GetResourceAmount(ResourceType.gold) >= price.Amount));
         else _upgrade.Show();
-        // A key can't press the button even when the upgrade costs no gold, as tokens are precious, too.
+        // Enter only selects the button at first even when the upgrade costs no gold, as tokens are precious, too.
         _upgrade.NeedsTap = true;
         // What is missing is red, and a tap leads to it.
         _upgrade.ShowReady(() => isUsable && costs.TrueForAll(cost => Menus.Player.resourceProgression.HasResourceAmount(cost.Category, cost.Id!, cost.Amount)));

@@ -50,7 +50,7 @@ public sealed class CostButton : Behaviour
     /// <summary>Whether the price is written in full, as in the shop and before a purchase is confirmed. Otherwise it is shortened.</summary>
     public bool IsExact { get; set; }
 
-    /// <summary>Whether the button can't be pressed by a key, see <see cref="Irrevocable"/>. It is decided anew for each price.</summary>
+    /// <summary>Whether the button costs more than what battles cost, see <see cref="Irrevocable"/>. It is decided anew for each price.</summary>
     public bool NeedsTap { get; set; }
 
     /// <summary>Whether enter only selects the button at first, see <see cref="ChosenFirst"/>.</summary>

@@ -26,7 +26,7 @@ public sealed class GenericMessagePopup : PanelPopup
         public Cost? ButtonCost;
         public Action? OnButtonTapped;
 
-        /// <summary>Whether the button can only be tapped, see <see cref="Irrevocable"/>.</summary>
+        /// <summary>Whether the action can't be undone, see <see cref="Irrevocable"/>.</summary>
         public bool IsIrrevocable;
 
         /// <summary>The condition for the action, see <see cref="AsLongAs"/>.</summary>

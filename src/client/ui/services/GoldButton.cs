@@ -10,7 +10,7 @@ public sealed class GoldMark : Behaviour
     public Func<bool> Confirm { get; set; } = () => false;
 }
 
-/// <summary>Gold buttons below this object can't be pressed by keys.</summary>
+/// <summary>While no control is selected, enter only selects a gold button below this object, and only where nothing else on the page is as likely to be meant.</summary>
 public sealed class TapsOnly : Behaviour;
 
 /// <summary>Marks the control or list at which tab and the arrows begin, even if it is not gold.</summary>
@@ -36,11 +36,11 @@ public sealed class AsksAgain : Behaviour
 /// <summary>Lets the keys press this button in any colour, because nothing else on the page is as likely to be meant, such as the next battle on a map.</summary>
 public sealed class OnlyAnswer : Behaviour;
 
-/// <summary>Marks a button whose action can't be undone or takes something from the player. Only a tap presses it: players who close several windows by a key don't read each question.</summary>
+/// <summary>Marks a button whose action can't be undone or takes something from the player. While no control is selected, enter presses whatever else gives or leads on, and selects this one only where there is nothing of that kind: players who close several windows by a key don't read each question.</summary>
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>
-/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. Nothing that costs something is pressed unless it was selected.
+/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What costs something, or is one of several that could be meant, is selected first, and pressed by the next key once the player could see that.
 /// </summary>
 public sealed class GoldButton
 {
@@ -80,6 +80,11 @@ public sealed class GoldButton
 
     internal static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
 
+    /// <summary>How likely the button is to be meant, the likeliest first; null for one that has to be selected.</summary>
+    private static int? RankOf(Button button) => !IsGold(button) ? Gives(button) ? IsAside(button) ? 3 : 1 : null : IsAside(button) ? 3 : NeedsTap(button) ? 2 : 0;
+
+    private static bool IsAside(Button button) => button.GetInParents<TapsOnly>() != null;
+
     private void Press()
     {
         // A button that the player has selected by a key is pressed even if it has a price.
@@ -107,25 +112,27 @@ public sealed class GoldButton
             return null;
         }
         if (RunningBattle.AnswerEnter?.Invoke() == true || Find() is not var (button, place)) return null;
-        if (button == null || !NeedsChoice(button)) return place;
+        if (button == null || place != null && !NeedsChoice(button) && !NeedsTap(button) && !IsAside(button)) return place;
         _focus.Choose(button);
         return null;
     }
 
-    /// <returns>The button to press and the position to tap; null when there is no button or more than one.</returns>
-    private static (Button? Button, Vector2 Place)? Find()
+    /// <returns>The button to press and the position to tap; null when there is none. Of several that could be meant it is the first one, without a position.</returns>
+    private static (Button? Button, Vector2? Place)? Find()
     {
         // During a tutorial in battle the button to end the turn can be reached, but is not the one that is asked for.
-        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return NeedsTap(asked) ? null : (asked, ringed);
-        List<(Button, Vector2)> gold = [], green = [];
+        if (Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GetFreePlace(asked) is { } ringed) return (asked, ringed);
+        List<(Button Button, Vector2 Place)> reached = [];
+        var best = int.MaxValue;
         foreach (var button in SceneObject.FindAll<Button>())
         {
-            var isGold = IsGold(button) && !NeedsTap(button);
-            if ((isGold || Gives(button)) && button.GetInParents<TapsOnly>() == null && GetFreePlace(button) is { } place) (isGold ? gold : green).Add((button, place));
+            if (RankOf(button) is not { } rank || rank > best || GetFreePlace(button) is not { } place) continue;
+            if (rank < best) reached.Clear();
+            best = rank;
+            reached.Add((button, place));
         }
-        var reached = gold.Count > 0 ? gold : green;
         if (reached.Count == 1) return reached[0];
-        if (reached.Count > 1) return null;
+        if (reached.Count > 1) return (KeyFocus.FindAll().OfType<Button>().First(it => reached.Exists(one => one.Button == it)), null);
         var middle = Display.Size / 2;
         return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
             && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? (null, middle) : null;

@@ -35,6 +35,9 @@ internal sealed class KeyFocus
     /// <summary>Where the last selected control was seen, and on which screen. If it goes, the selection passes to what has taken its place.</summary>
     private (Selectable Control, Rect Place, Screen? Screen)? _seen;
 
+    /// <summary>When the player came back to the page of <see cref="_seen"/>, which moves in and may be filled anew.</summary>
+    private Appearance? _returned;
+
     /// <summary>The last frame in which a key has moved the selection. Its list may still be scrolling then.</summary>
     private int _movedAt;
     private readonly IntervalScheduler _search = new(0.1f);
@@ -53,6 +56,11 @@ internal sealed class KeyFocus
     private bool _isPlacing;
 
     private bool _isTaught;
+
+    /// <summary>The selection in the window that is open; null where nobody listens to keys.</summary>
+    private static KeyFocus? _current;
+
+    public KeyFocus() => _current = this;
 
     /// <summary>The position to press; null when no control is selected or it can't be reached.</summary>
     public Vector2? Place { get; private set; }
@@ -97,8 +105,20 @@ internal sealed class KeyFocus
         _asked = Appearance.Now;
     }
 
+    /// <summary>Remembers what is selected on a page that is being left.</summary>
+    /// <returns>Selects it again when the player has come back by a key; null if nothing was selected.</returns>
+    public static Action? RememberPlace(PageScreen page)
+    {
+        if (_current is not { } focus || focus._chosen.FindLast(it => it != null && ScreenOf(it) == page) is not { } control) return null;
+        var place = control.RectTransform.OnScreen();
+        return () =>
+        {
+            if (Terms.ForKeys) (focus._seen, focus._returned) = ((control, place, page), Appearance.Now);
+        };
+    }
+
     /// <summary>
-    /// Whether the selected control can be pressed. A button whose action can't be undone is pressed only once for each selection: the next press of the key may only be meant to close what it has opened.
+    /// Whether the selected control can be pressed. A button whose action can't be undone ignores the next press of the key, which may only be meant to close what it has opened.
     /// </summary>
     public bool MayPress(Predicate<Button> isDear)
     {
@@ -116,7 +136,11 @@ internal sealed class KeyFocus
         }
         _asked = null;
         if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
-        if (button == _spent) return false;
+        if (button == _spent)
+        {
+            (_spent, _asked) = (null, Appearance.Now);
+            return false;
+        }
         _spent = isDear(button) ? button : null;
         return true;
     }
@@ -137,7 +161,7 @@ internal sealed class KeyFocus
     private void Forget()
     {
         _chosen.Clear();
-        (_seen, _asked) = (null, null);
+        (_seen, _returned, _asked) = (null, null, null);
     }
 
     /// <summary>Whether a list that was filled again now uses the control for another of its rows.</summary>
@@ -153,12 +177,12 @@ internal sealed class KeyFocus
             _seen = null;
             return;
         }
-        if (_chosen.Count > 0 && ScreenOf(_chosen[^1]) != screen || !_search.IsScheduled()) return;
+        if (_chosen.Count > 0 && ScreenOf(_chosen[^1]) != screen || !_search.IsScheduled() || _returned is { IsMeant: false }) return;
         if (FindAll().Where(it => ScreenOf(it) == screen && (!OnlyTells(it) || DistanceTo(it, place.Center) == 0) && GoldButton.GetFreePlace(it) != null)
             .MinBy(it => (DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
-        (_seen, _movedAt) = (null, Clock.Frame);
+        (_seen, _returned, _movedAt) = (null, null, Clock.Frame);
         Reveal(next);
     }
 
@@ -201,7 +225,7 @@ internal sealed class KeyFocus
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
-        (_spent, _asked, _seen, _movedAt) = (null, null, null, Clock.Frame);
+        (_spent, _asked, _seen, _returned, _movedAt) = (null, null, null, null, Clock.Frame);
         if (text == null) return;
         text.Deactivate();
         if (next is InputField another) another.Activate();
@@ -306,7 +330,7 @@ internal sealed class KeyFocus
     }
 
     /// <summary>The next control in the direction of an arrow. Within a list it is the next row or page, even if that is not visible yet and another control is nearer.</summary>
-    private static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
+    internal static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
     {
         // However many cards there are, and wherever the button stands for which they are chosen.
         if (by.Y < 0 && BeginsHere(from) && all.Find(static it => it.Get<ChosenFirst>() != null) is { } start) return start;
@@ -317,9 +341,13 @@ internal sealed class KeyFocus
 
     private static Selectable? FindNearest(IEnumerable<Selectable> all, Selectable from, Vector2 by)
     {
-        List<Selectable> others = [.. all.Where(it => it != from)];
-        var at = Neighbours.Find(others.ConvertAll(static it => it.RectTransform.OnScreen()), from.RectTransform.OnScreen(), by, OnlyTells(from) ? null : i => OnlyTells(others[i]));
-        return at < 0 ? null : others[at];
+        List<Selectable> others = [.. all.Where(it => it != from)], tabs = from.GetInParents<KalnTabs>() != null ? [] : others.FindAll(static it => it.GetInParents<KalnTabs>() != null);
+        others.RemoveAll(tabs.Contains);
+        var places = others.ConvertAll(static it => it.RectTransform.OnScreen());
+        // The tabs of the main pages stand beside the whole page, and not above or below any part of it.
+        if (tabs.Count > 0) places.Add(tabs.ConvertAll(static it => it.RectTransform.OnScreen()).Aggregate(static (a, b) => Rect.MinMax(Vector2.Min(a.Min, b.Min), Vector2.Max(a.Max, b.Max))));
+        var at = Neighbours.Find(places, from.RectTransform.OnScreen(), by, i => i == others.Count || !OnlyTells(from) && OnlyTells(others[i]));
+        return at < 0 ? null : at < others.Count ? others[at] : tabs.MinBy(it => Vector2.Distance(PlaceOf(it), PlaceOf(from)));
     }
 
     private static void Reveal(Selectable control)

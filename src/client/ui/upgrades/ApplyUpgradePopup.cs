@@ -47,7 +47,7 @@ public sealed class ApplyUpgradePopup : PanelPopup
         Begin(unitModel, upgradeIndex, upgradeModel, onCheatApply, onClose, onRefresh, ApplyUpgradeErrorType.None);
         _onApply = onApply;
         ShowApplyUpgradeButton(isUsable: true);
-        // When another hero needs the upgrade more, a key can't press the button: players who apply one upgrade after the other by key would not notice.
+        // When another hero needs the upgrade more, enter only selects the button at first: players who apply one upgrade after the other by key would not notice.
         _apply.NeedsTap |= new UpgradeClaims(Player).IsKeptForOthers(unitModel.Id, upgradeModel.Id);
         _users.Show(Player, upgradeModel, unitModel, onSelectUnit);
         Open();

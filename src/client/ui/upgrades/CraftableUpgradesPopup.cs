@@ -222,7 +222,7 @@ public sealed class CraftableUpgradesPopup : PanelPopup
         _cheat.SceneObject.SetActive(Menus.Settings.IsCheatModeEnabled() && !ingredients.TrueForAll(HasEnough));
         button.Words.Say(IsApply ? TermOf(KalnLocalization.Ui.CraftableUpgradesApplyButton) : TermOf(KalnLocalization.Ui.CraftableUpgradesCraftButton));
         button.Show(Cost.Of(ResourceType.gold, gold, () => Player.resourceProgression.HasResourceAmount(ResourceType.gold, gold)));
-        // When another hero needs the upgrade more, a key can't press the button.
+        // When another hero needs the upgrade more, enter only selects the button at first.
         button.NeedsTap |= IsApply && isUsable && new UpgradeClaims(Player).IsKeptForOthers(_unit!.Id, upgrade.Id);
     }
 

@@ -274,6 +274,24 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal((false, false, ScreenType.Inbox), (menus.IsPopupOpen, menus.TooltipManager.IsAnyTooltipOpen(), menus.navigation.GetCurrentScreen()));
     }
 
+    /// <summary>The profile waits below the guild that it has led to. Whoever has come from the guild finds no second one.</summary>
+    [Fact]
+    public void AStepBackClosesOnePopup()
+    {
+        var menus = new GuildsPage().Begin(GuildsPage.Chat);
+        menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup();
+        List<(bool, bool)> shown = [];
+        foreach (var step in (Action[])[ShowGuild, () => GoBack(menus), ShowGuild, () => menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup(), ShowGuild, () => GoBack(menus)])
+        {
+            step();
+            _world.Wait();
+            shown.Add((!menus.playerProfile.Get()!.IsHidden(), !menus.guildDetails.Get()!.IsHidden()));
+        }
+        Assert.Equal([(true, true), (true, false), (true, true), (true, true), (false, true), (false, false)], shown);
+
+        void ShowGuild() => menus.viewCommandExecutor.ShowGuildDetailsPopup(menus.Player.guildProgression.GetCurrentGuildId()!);
+    }
+
     private void GoBack(MenuSystems menus)
     {
         ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();

@@ -1,0 +1,51 @@
+using Engine;
+using Engine.Views;
+
+namespace KalnClient.Tests;
+
+/// <summary>Where the keys lead on the game's own pages.</summary>
+public sealed class KeyFocusTests
+{
+    /// <summary>The tabs beside a page come after what else stands in that direction.</summary>
+    [Theory, InlineData(typeof(GuildWarsPage), "Front", "Zone_e02", Key.Down, "OpenZone"), InlineData(typeof(ItemsPage), "Inventory", "UI/Inventory_Upgrades", Key.Left, "Item")]
+    [InlineData(typeof(KalnHomePage), "Rich", "UI/Home_Quests", Key.Left, "UI/Tabs_Shop")]
+    public void ArrowsStayOnThePage(Type type, string state, string from, Key arrow, string expected)
+    {
+        using World world = new(new(1600, 900));
+        ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
+        world.Wait(1.5f);
+        var all = KeyFocus.FindAll();
+        Assert.Equal(expected, KeyFocus.FindBeside(all, all.Find(it => it.SceneObject.Name == from)!, arrow == Key.Down ? -Vector2.UnitY : -Vector2.UnitX)?.SceneObject.Name);
+    }
+
+    /// <summary>Enter opens the same page again.</summary>
+    [Fact]
+    public void TheWayBackLeadsToTheSameButton()
+    {
+        using World world = new(new(1600, 900));
+        world.FrameEnded += new GoldButton().Update;
+        var menus = new KalnHomePage().Begin("Rich");
+        world.Wait(1.5f);
+        Press(Key.Tab, Key.Up, Key.Up, Key.Up, Key.Enter);
+        var opened = menus.navigation.GetCurrentScreen();
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        world.Wait(1.5f);
+        Assert.NotEqual(opened, menus.navigation.GetCurrentScreen());
+        // An event is announced meanwhile.
+        menus.BackButtonManager.TryToCloseAllPopupsByPressingBackButtonForAll();
+        world.Wait(1);
+        Press(Key.Enter);
+        Assert.Equal((ScreenType.DoduvAdo, ScreenType.DoduvAdo), (opened, menus.navigation.GetCurrentScreen()));
+
+        void Press(params Key[] keys)
+        {
+            foreach (var key in keys)
+                foreach (var isDown in (bool[])[true, false])
+                {
+                    Devices.Simulate(key, isDown);
+                    world.Wait(0.2f);
+                }
+            world.Wait(1);
+        }
+    }
+}
