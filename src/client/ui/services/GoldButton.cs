@@ -91,8 +91,16 @@ public sealed class GoldButton
         var chosen = _focus.IsOnOpenTab ? null : _focus.Place;
         if (chosen != null && !_focus.MayPress(NeedsTap)) return;
         if ((chosen ?? FindUnchosen()) is not { } place) return;
+        var tooltips = SceneObject.FindAll<TooltipManager>();
+        var hasRead = tooltips.Any(static it => it.IsAnyTooltipOpen());
         // Tooltips are closed as after a tap, as they would cover what the button opens.
-        foreach (var tooltips in SceneObject.FindAll<TooltipManager>()) tooltips.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+        foreach (var it in tooltips) it.HideCurrentTooltips(invokeOnTooltipsClosedOnceCallbacks: true);
+        // Where a tap anywhere goes on, the next key does so for whoever has read about something.
+        if (hasRead && _focus.IsOnWords && FillsWindow())
+        {
+            _focus.Forget();
+            return;
+        }
         IsFramed = chosen != null;
         try { EventRouter.TapAt(place); }
         finally { IsFramed = false; }
@@ -132,11 +140,13 @@ public sealed class GoldButton
             reached.Add((button, place));
         }
         if (reached.Count == 1) return reached[0];
-        if (reached.Count > 1) return (KeyFocus.FindAll().OfType<Button>().First(it => reached.Exists(one => one.Button == it)), null);
-        var middle = Display.Size / 2;
-        return EventRouter.RaycastAll(middle) is [var top, ..] && top.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
-            && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere ? (null, middle) : null;
+        if (reached.Count > 1) return (KeyFocus.FindAll().OfType<Button>().FirstOrDefault(it => reached.Exists(one => one.Button == it)), null);
+        return FillsWindow() ? (null, Display.Size / 2) : null;
     }
+
+    /// <summary>Whether a button fills the window, below what explains something.</summary>
+    private static bool FillsWindow() => EventRouter.RaycastAll(Display.Size / 2).Find(static hit => hit.GetInParents<BaseTooltip>() == null)?.GetInParents<Button>() is { } any && any.RectTransform.OnScreen().Size is var size
+        && size.X >= Display.Size.X * Everywhere && size.Y >= Display.Size.Y * Everywhere;
 
     /// <summary>The first position on a control that is not covered. A tooltip of the resting mouse leaves one end of the control free.</summary>
     internal static Vector2? GetFreePlace(Selectable control)

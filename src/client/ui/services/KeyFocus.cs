@@ -158,7 +158,11 @@ internal sealed class KeyFocus
     private static bool IsUsable(Selectable it) => it != null && it is { ActiveAndEnabled: true, Interactable: true };
     private static Screen? ScreenOf(Selectable it) => it.GetInParents<PageScreen>() ?? it.GetInParents<Screen>();
 
-    private void Forget()
+    /// <summary>Whether the selected control only explains something.</summary>
+    public bool IsOnWords => _chosen is [.., var now] && OnlyTells(now);
+
+    /// <summary>Ends the selection.</summary>
+    public void Forget()
     {
         _chosen.Clear();
         (_seen, _returned, _asked) = (null, null, null);
@@ -168,7 +172,7 @@ internal sealed class KeyFocus
     private bool HasJumped(Selectable it) =>
         _seen is var (control, place, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
 
-    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. While something lies over the page, it waits.</summary>
+    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the next key, which may have been meant for the other one. While something lies over the page, it waits.</summary>
     private void FollowPlace()
     {
         if (_seen is not var (control, place, screen) || _chosen.Contains(control)) return;
@@ -182,6 +186,7 @@ internal sealed class KeyFocus
             .MinBy(it => (DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
+        if (_returned == null && next is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button))) _spent = button;
         (_seen, _returned, _movedAt) = (null, null, Clock.Frame);
         Reveal(next);
     }

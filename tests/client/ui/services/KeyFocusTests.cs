@@ -37,15 +37,33 @@ public sealed class KeyFocusTests
         Press(Key.Enter);
         Assert.Equal((ScreenType.DoduvAdo, ScreenType.DoduvAdo), (opened, menus.navigation.GetCurrentScreen()));
 
-        void Press(params Key[] keys)
-        {
-            foreach (var key in keys)
-                foreach (var isDown in (bool[])[true, false])
-                {
-                    Devices.Simulate(key, isDown);
-                    world.Wait(0.2f);
-                }
-            world.Wait(1);
-        }
+        void Press(params Key[] keys) => KeyFocusTests.Press(world, keys);
+    }
+
+    /// <summary>A chest goes on by a tap anywhere, also for whoever has read about one of the things in it.</summary>
+    [Fact]
+    public void EnterGoesOnAfterAnExplanation()
+    {
+        using World world = new(new(1600, 900));
+        world.FrameEnded += new GoldButton().Update;
+        new ChestScreenPage().Begin("Item");
+        world.Wait(3);
+        var chest = PageDiary.FindTop();
+        for (var i = 0; i < 9 && SceneObject.FindAll<Button>().Any(static it => it is { ActiveAndEnabled: true, SceneObject.Name: "UI/ChestScreen_ShowAll" }); i++) Press(world, Key.Enter);
+        Press(world, Key.Tab, Key.Enter);
+        Assert.Equal(chest, PageDiary.FindTop());
+        Press(world, Key.Enter, Key.Enter);
+        Assert.NotEqual(chest, PageDiary.FindTop());
+    }
+
+    private static void Press(World world, params Key[] keys)
+    {
+        foreach (var key in keys)
+            foreach (var isDown in (bool[])[true, false])
+            {
+                Devices.Simulate(key, isDown);
+                world.Wait(0.2f);
+            }
+        world.Wait(1);
     }
 }
