@@ -107,6 +107,8 @@ public sealed partial class ViewCommandExecutor
             isLeader && !isLast ? ButtonStyle.GreyedOutButStillTappable : ButtonStyle.Normal, () =>
             {
                 CloseGenericMessagePopup();
+                // A profile below it still names the guild.
+                menus.playerProfile.Try(it => it.ImmediatelyHide());
                 menus.guildDetails.Try(it => it.AnimateHide());
                 // Leaving may show a message of its own.
                 LeaveGuild();
