@@ -76,7 +76,7 @@ public sealed class DebugQuestsPanel : DebugPanel
     {
         return new DebugElement[]
         {
-            new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, Set), new DebugButton("Complete", () => Set(task.MaxProgress())),
+            new DebugNumber($"Task {index + 1}, of {task.MaxProgress()}", 0, task.MaxProgress(), task.CurrentProgress, Set), new DebugButton($"Complete task {index + 1}", () => Set(task.MaxProgress())),
         };
 
         void Set(int progress) => quests.CheatSetQuestTaskProgress(quest.Id, index, progress);

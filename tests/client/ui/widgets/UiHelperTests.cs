@@ -210,6 +210,10 @@ public sealed class UiHelperTests : IDisposable
         image.RectTransform.AnchoredPosition = default;
         _world.Wait(0.1f);
         Assert.True(camera.Enabled);
+        // Another quality counts at once.
+        RenderSettings.HasFineUnits = !isFine;
+        _world.Wait(0.1f);
+        Assert.Equal(isFine, camera.Target!.Width < width);
         stage.SceneObject.SetActive(false);
         stage.Show();
         Assert.Equal(1, image.Color.A);
