@@ -417,7 +417,7 @@ internal sealed partial class UnitBuilder
         Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.34f, top * 0.70f, 0.46f)),
         Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
         // One drill is raised, as the bars would cover it at the side towards the player.
-        Weapon.Drills when _isSmall => (new(f.Wide + 0.34f, top * 1.02f, 0.30f), new(-f.Wide - 0.30f, top * 0.62f, 0.56f)),
+        Weapon.Drills when _isSmall => (new(f.Wide + 0.34f, top * 1.02f, 0.30f), new(-f.Wide - 0.10f, top * 0.72f, 0.62f)),
         Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
         Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.70f, 0.46f)),
         Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
@@ -466,7 +466,7 @@ internal sealed partial class UnitBuilder
                 {
                     _s.Bone = side > 0 ? LeftArm : RightArm;
                     var hand = side > 0 ? left : right with { X = -right.X };
-                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : !_isSmall ? new(0.42f, -0.10f, 1) : side > 0 ? new(0.50f, 0.80f, -0.50f) : new Vector3(0.45f, 0.30f, 0.85f);
+                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : !_isSmall ? new(0.42f, -0.10f, 1) : side > 0 ? new(0.50f, 0.80f, -0.50f) : new Vector3(0.20f, 0.40f, 0.85f);
                     using (_s.In(Solid.Along(hand, hand + way))) WeaponModel();
                 });
                 break;
