@@ -83,15 +83,29 @@ public sealed partial class ViewCommandExecutor
         var triggers = Self.QueueManualAnimationTriggeringOfAllRewardResources(given.Where(IsKnown).Select(it => it.Reward!)).FindAll(it => it.Trigger != null);
         var from = source != null ? source.OnScreen().Center : Display.Size / 2;
         var uncounted = given.FindAll(it => !triggers.Exists(counted => counted.Reward == it.Reward)).ToLookup(IsKnown);
-        // What has no counter is named. That comes first, as the control may be elsewhere when the page is filled again.
-        if (uncounted[true].Any() && source != null) menus.FlyoutManager.ShowGenericNonLocaMessage(string.Join(" · ", uncounted[true].Select(Name)), source.SceneObject);
         if (uncounted[false].Any())
         {
-            ShowGenericRewardPopup([.. uncounted[false]], GenericRewardStyle.Normal, new() { OnOneShotFinishedShowing = _ => onTaken(), OnOneShotFinishedHiding = _ => Finish() });
+            ShowGenericRewardPopup([.. uncounted[false]], GenericRewardStyle.Normal, new()
+            {
+                OnOneShotFinishedShowing = _ => onTaken(),
+                OnOneShotFinishedHiding = _ =>
+                {
+                    NameOthers();
+                    Finish();
+                },
+            });
             return;
         }
+        // That comes first, as the control may be elsewhere when the page is filled again.
+        NameOthers();
         onTaken();
         Finish();
+
+        // What is known and has no counter.
+        void NameOthers()
+        {
+            if (uncounted[true].Any() && source != null) menus.FlyoutManager.ShowGenericNonLocaMessage(string.Join(" · ", uncounted[true].Select(Name)), source.SceneObject);
+        }
 
         void Finish()
         {
