@@ -490,15 +490,16 @@ public sealed class BattleForecast(KalnRunner runner)
     }
 
     /// <summary>Finds the ways to use each of the enemy's abilities: from the best tile next to the unit and from the best one farther away, because different weapons may be used there.</summary>
-    /// <param name="mayOthersFall">Whether units that block the enemy's way are treated as dead.</param>
+    /// <param name="mayOthersFall">Whether units that block the enemy's way are treated as dead, if all enemies together could kill them.</param>
     /// <returns>SpreadsTo is the unit's own tile if the ability first hits another target and may then spread to the unit.</returns>
     private static List<(ActiveAbilityType Ability, EntityId? From, EntityId Target, EntityId? SpreadsTo)> FindWays(KalnRunner trial, IEntity enemy, IEntity struck, IEntity tile, IReadOnlyList<IEntity> places, bool mayOthersFall)
     {
         var (state, query) = (trial.Match.GetState(), trial.InternalBattleQuery);
         // An enemy with this attack can also use its usual weapon.
         var (start, normal) = (enemy.GetMainTile(state), enemy.GetNormalAttackType());
+        AI.Threats? threats = mayOthersFall ? new(state, query) : null;
         if (mayOthersFall) places = [.. places.Union(places.SelectMany(it => it.TileNeighbours(state)).Where(it => it.GetUnit(state) is { } there && there.IsEnemy(enemy, state)))];
-        List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || mayOthersFall || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state)))
+        List<IEntity> free = [.. places.Where(it => it.Id != tile.Id && (it == start || it.GetUnit(state) is not { } there || !there.IsEnemy(enemy, state) || threats?.GetExpectedLoss(there, new(it)) >= 1))
             .OrderByDescending(it => it.GetComponent<TileComponent>().Elevation).ThenByDescending(it => it.IsEmpty())];
         Dictionary<IEntity, int> harm = [];
         // An attack on one of these units may spread to the unit.
@@ -710,6 +711,50 @@ public sealed class BattleForecast(KalnRunner runner)
             // The shots come after the unit's turn, and depend on the distance that the unit has moved in it.
             target.GetComponent<UnitComponent>().ResetTilesMovedThisTurn();
         });
+
+    /// <summary>Predicts the damage of the blows that enemies have announced, if the unit stood on the tile when their turn begins. Shots that follow the unit are left out.</summary>
+    /// <param name="plan">The messages that are carried out first.</param>
+    public List<(IEntity Enemy, ActiveAbilityType Ability, int Most)> PredictAnnounced(IEntity unit, IEntity tile, IReadOnlyList<IInputMessage> plan)
+    {
+        if (!_battle.GetPool(EntityPool.PlayingEffects).Any(effect => _battle.Get(effect.GetComponent<EffectComponent>().SourceUnitId) is { } source && source.IsActor() && source.IsEnemy(unit, _battle))) return [];
+        try
+        {
+            var (blows, isKilled) = Wait(isEndless: false);
+            return isKilled && Wait(isEndless: true).Blows is var all && all.TrueForAll(blow => blow.Most < Plenty / 100) ? all : blows;
+        }
+        catch (Exception e) when (TrialBattle.IsFailure(e))
+        {
+            GiveUpTrial(e);
+            return [];
+        }
+
+        (List<(IEntity Enemy, ActiveAbilityType Ability, int Most)> Blows, bool IsKilled) Wait(bool isEndless)
+        {
+            _random.Begin(0, highest: true, onlyCertain: true, isBlowPlain: true);
+            var trial = (_trial ??= new(runner, _random, _decisions)).Stand();
+            var (state, player) = (trial.Match.GetState(), unit.GetCurrentOwnerEntityId());
+            var standing = state.Get(unit.Id)!;
+            if (isEndless) standing.GetComponent<HealthComponent>().RemainingValue += Plenty;
+            LossListener losses = new(standing, state);
+            trial.Subscribe(losses);
+            try
+            {
+                // The last action of the player's units ends his turn by itself.
+                foreach (var message in plan) trial.Apply(message);
+                if (state.GetCurrentPlayerEntityId() == player)
+                {
+                    if (standing.IsDead(state) || !Put(trial, standing, state.Get(tile.Id)!)) return ([], false);
+                    trial.Apply(new EndTurnMessage());
+                }
+                if (state.GetMatchTurn().CurrentTurnStage != TurnStage.Start) trial.Apply(new StartTurnMessage());
+            }
+            finally
+            {
+                trial.Unsubscribe(losses);
+            }
+            return ([.. losses.Blows.Select(blow => (Enemy: _battle.Get(blow.Key.Striker)!, blow.Key.Ability, blow.Value)).Where(blow => blow.Enemy?.IsEnemy(unit, _battle) == true)], standing.IsDead(state));
+        }
+    }
 
     /// <summary>Predicts the damage if these enemies aimed at the unit, and it then stayed on the tile.</summary>
     public UnitForecast? PredictShotsOf(IReadOnlyList<IEntity> marksmen, IEntity unit, IEntity tile) => PredictShots(unit, marksmen, (trial, target) =>
@@ -938,6 +983,28 @@ public sealed class BattleForecast(KalnRunner runner)
             else own++;
         }
         return (own, hostile);
+    }
+
+    /// <summary>Adds up what a unit loses to each striker when the next turn begins.</summary>
+    private sealed class LossListener(IEntity unit, IMatchState state) : IStreamListener
+    {
+        public readonly OrderedDictionary<(EntityId Striker, ActiveAbilityType Ability), int> Blows = [];
+        private int _turns, _left;
+
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+        public void FinishGroup() { }
+
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+        {
+            if (actionType == StepType.PrepareTurn) _turns++;
+            if (_turns != 1) return;
+            var before = _left;
+            _left = GetLeft(unit, state);
+            if (entityId != unit.Id || actionType != StepType.UnitDamaged || before <= _left || tags.GetValueOrDefault(TagKey.Passive_Ability_Type) == (int)TriggeredAbilityType.HeavyRailRifle_Attack
+                || state.Get((EntityId)tags.GetValueOrDefault(TagKey.Attacker_Id)) is not { } striker || !striker.IsActor()) return;
+            var blow = (striker.Id, Ability: (ActiveAbilityType)tags.GetValueOrDefault(TagKey.Active_Ability_Type, (int)striker.GetNormalAttackType()));
+            if (blow.Ability != ActiveAbilityType.HeavyRailRifle) Blows[blow] = Blows.GetValueOrDefault(blow) + before - _left;
+        }
     }
 
     /// <summary>Counts the actions that units take by themselves during an ability.</summary>

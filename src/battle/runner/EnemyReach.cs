@@ -35,6 +35,15 @@ public sealed class EnemyReach(KalnRunner runner)
         ActiveAbilityType.StormOfWrath, ActiveAbilityType.SwordStorm,
     ];
 
+    /// <summary>Abilities that hurt nobody but the unit at which they are aimed.</summary>
+    private static readonly HashSet<ActiveAbilityType> _meantForOne =
+    [
+        ActiveAbilityType.BarkBlast, ActiveAbilityType.BloodyFury, ActiveAbilityType.CordClaw, ActiveAbilityType.FlailSwing, ActiveAbilityType.ForHonor, ActiveAbilityType.Grudgemaul,
+        ActiveAbilityType.HellfireShells, ActiveAbilityType.HeraldOfTheApocalypse, ActiveAbilityType.HolyBolt, ActiveAbilityType.IncendiaryShells, ActiveAbilityType.LifeSteal,
+        ActiveAbilityType.MightFromBelow, ActiveAbilityType.MortisRound, ActiveAbilityType.PinDown, ActiveAbilityType.PsychicMaelstrom, ActiveAbilityType.RazorClaws, ActiveAbilityType.SlayMaimSear,
+        ActiveAbilityType.SpiritLeech, ActiveAbilityType.StormOfFlensingBlades, ActiveAbilityType.TongueStrike, ActiveAbilityType.Ulcrath, ActiveAbilityType.WormAttack,
+    ];
+
     /// <summary>Abilities that hit all units on tiles with an effect, wherever the tiles are.</summary>
     private static readonly (ActiveAbilityType Ability, EffectType Ground)[] _strikingGround =
         [(ActiveAbilityType.Stormcaller, EffectType.Ice), (ActiveAbilityType.CallToDarkness, EffectType.Darkness)];
@@ -76,6 +85,9 @@ public sealed class EnemyReach(KalnRunner runner)
     /// <summary>Whether the last plan had random choices, so that it could have other results.</summary>
     private bool _hasLuckChosen;
     private EntityId _player, _mover;
+
+    /// <summary>What the units had left just before the enemies' turn in the last trial.</summary>
+    private readonly LeftListener _left = new();
 
     /// <summary>The unit that was kept alive until the enemies' turn.</summary>
     private EntityId? _spared;
@@ -124,7 +136,8 @@ public sealed class EnemyReach(KalnRunner runner)
         // The unit may die on its current tile in the second battle, although it is about to leave it, or may be lucky. So the turn is repeated with the unit kept alive.
         if (zones.Count > 0 && Next is { } next && _spared != unit.Id && (next.Get(unit.Id) is not { } there || there.IsDead(next))) TryOut(player, mover, plan, spared: unit.Id);
         List<ForeseenStrike> strikes = [.. zones.Where(zone => zone.Reaches(tile)).Select(zone => FindStrike(unit, tile, zone)).OfType<ForeseenStrike>()];
-        // These shots fall at the start of the enemies' turn, so they are already over in the second battle.
+        // Announced blows and these shots fall at the start of the enemies' turn, so they are already over in the second battle.
+        foreach (var (enemy, ability, most) in runner.Forecast.PredictAnnounced(unit, tile, plan)) strikes.Add(new(enemy, ability, most, IsOnItsWay: true));
         foreach (var marksman in Threats.GetMarksmen(_battle, unit))
             if (marksman.IsEnemy(unit, _battle) && !_killed.Contains(marksman.Id) && runner.Forecast.PredictShots(unit, tile, marksman) is { } shot) strikes.Add(new(marksman, ActiveAbilityType.HeavyRailRifle, shot.Most, IsOnItsWay: true));
         return strikes;
@@ -236,7 +249,16 @@ public sealed class EnemyReach(KalnRunner runner)
         foreach (var machine in state.GetPool(EntityPool.AliveMachines))
             if (_battle.Get(machine.Id) is { } enemy && machine.IsEnemy(_player, state)) zones.Add(InBattle(enemy, _next.InternalBattleQuery.GetMachineZoneOfTerror(machine)));
         AddShotsThatFollow(zones, state);
+        AddAnnounced(zones);
         return zones;
+    }
+
+    /// <summary>Adds the tiles that enemies have announced to strike.</summary>
+    private void AddAnnounced(List<ZoneOfTerror> zones)
+    {
+        foreach (var tile in _battle.GetAllTiles())
+            foreach (var enemy in Threats.GetAiming(_battle, tile))
+                if (zones.Find(zone => zone.Unit == enemy) is { } zone) (zone.AttackableTilesSpecial ??= []).Add(tile);
     }
 
     /// <summary>Adds the tiles of units that enemies already aim at, because these shots follow a unit wherever it goes.</summary>
@@ -262,6 +284,9 @@ public sealed class EnemyReach(KalnRunner runner)
         if (state.Get(unit) is { } arriving && !arriving.IsDead(state) && state.Get(tile) is { } place && place.IsEmpty()) _next.OperationProcessor.SetUnitPosition(arriving, [place], resetPreviousTile: true);
         return Without([]);
     }
+
+    /// <summary>The health and shield that the unit will have left before the enemies' next turn, by the last trial. Without one these are its present values.</summary>
+    public int GetLeft(IEntity unit) => _left.Units.TryGetValue(unit.Id, out var left) ? left : LeftListener.Count(unit);
 
     /// <summary>Whether the last plan would kill the unit.</summary>
     public bool WouldFall(EntityId unit) => _killed.Contains(unit);
@@ -391,6 +416,8 @@ public sealed class EnemyReach(KalnRunner runner)
         {
             _random.Begin(0, highest: false, whateverCan, onlyCertain: !whateverCan);
             _next = (_trial ??= new(runner, _random)).Stand();
+            _left.State = _next.Match.GetState();
+            _next.Subscribe(_left);
             if (_spared is { } alive) _next.Match.GetState().Get(alive)!.GetComponent<HealthComponent>().MinimumValue = 1;
             foreach (var message in plan) _next.Apply(message);
             _hasLuckChosen = _random.HasChosen;
@@ -558,27 +585,32 @@ public sealed class EnemyReach(KalnRunner runner)
     {
         var special = zone.AttackableTilesSpecial ??= [];
         var (isAimedAtGround, jumps, isCarried) = (false, unit.HasTriggeredAbility(TriggeredAbilityType.LivingLightning), false);
+        var (range, spreads) = (FindRangeOfPassives(unit), jumps || unit.IsMultiTileUnit());
         foreach (var ability in unit.GetComponent<ActiveAbilityComponent>().Abilities)
         {
             var active = _next!.AbilitiesDatabase.GetActive(ability.AbilityName);
             isAimedAtGround |= special.Count > 0 && !StaticBattleRules.ActiveAbility.OnlyAnnounces(ability.AbilityName) && _next.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName).IsTileTargeting && !active.BeginsWithCharge
                 && (active is BarrelOfBrewAbility || active.GetPossibleAdditionalTargetTilesForDangerZone(unit, unit.GetMainTile(state), []) == null);
             jumps |= _jumping.Contains(ability.AbilityName);
+            // Whoever strikes all around himself reaches only the tiles beside him.
+            spreads |= range != null || ability.CanCurrentlyBeUsed && !StaticBattleRules.ActiveAbility.IsRegularAttack(ability.AbilityName) && !_meantForOne.Contains(ability.AbilityName)
+                && (_jumping.Contains(ability.AbilityName) || !_next.InternalBattleQuery.GetAbilityTargetingOptions(ability.AbilityName).IsSelfCasting);
             isCarried |= ability.CanCurrentlyBeUsed && active is DiveAttackAbilityBase or ALineChargeAbility;
         }
         HashSet<IEntity> reached = [.. special];
         if (isAimedAtGround)
             foreach (var tile in reached) special.AddRange(tile.TileNeighbours(state).Where(beside => beside.IsWalkable()));
-        if (FindRangeOfPassives(unit) is { } range)
+        if (range != null)
         {
             // Some extra attacks hit units around the tile where the ability ends, which may lie behind the target.
-            if (isCarried) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. special], range + 1));
+            if (isCarried) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. special], range.Value + 1));
             reached.UnionWith(zone.AttackableTilesNormal ?? []);
-            if (zone.MovableTiles is { Count: > 0 } places) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. places], range));
+            if (zone.MovableTiles is { Count: > 0 } places) reached.UnionWith(_next!.InternalBattleQuery.GetSurroundingTiles([.. places], range.Value));
             special.AddRange(reached);
         }
         foreach (var (ability, ground) in _strikingGround)
             if (Has(unit, ability)) special.AddRange(state.GetAllTiles().Where(tile => tile.HasEffect(state, ground, onlyActive: false)));
+        if (!spreads) return;
         // A unit with several tiles is hit on all of them. Friends can be targets as well, to free them from a cage.
         Dictionary<IEntity, List<IEntity>> targets = [];
         foreach (var place in _placesOfFallen) targets[place] = [place];
@@ -628,6 +660,25 @@ public sealed class EnemyReach(KalnRunner runner)
     };
 
     private OrderedSet<IEntity>? InBattle(OrderedSet<IEntity>? tiles) => tiles == null ? null : [.. tiles.Select(tile => _battle.Get(tile.Id)).OfType<IEntity>()];
+
+    /// <summary>Notes what units have left when the next turn comes. Blows that were announced fall as soon as it begins.</summary>
+    private sealed class LeftListener : IStreamListener
+    {
+        public readonly Dictionary<EntityId, int> Units = [];
+        public IMatchState? State { get; set; }
+
+        public static int Count(IEntity unit) => unit.GetStat(StatType.Health, StatPart.Current) + unit.GetStat(StatType.Shield, StatPart.Current);
+
+        public void StartGroup(GroupType groupType, EntityId entityId, string? sourceId, EntityId? initialTarget) { }
+        public void FinishGroup() { }
+
+        public void Action(StepType actionType, EntityId entityId, OrderedDictionary<TagKey, int> tags)
+        {
+            if (actionType != StepType.PrepareTurn) return;
+            Units.Clear();
+            foreach (var unit in State!.GetPool(EntityPool.AliveUnits)) Units.Add(unit.Id, Count(unit));
+        }
+    }
 
     private readonly record struct Lifted(TileContentComponent Place, EntityId Foot, TileMovementComponent Ground, OrderedDictionary<EntityId, TileBlocker> Blockers);
 }

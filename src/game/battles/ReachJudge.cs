@@ -208,7 +208,8 @@ public sealed class ReachJudge(KalnRunner runner, ToldReach reach) : IAiInputMes
             {
                 _reachTogether.Find(_people, null, [message]);
                 if (_reachTogether.Next is { } next && _state.Get(next.Get(unit.Id).GetMainTileId(next)) is { } end) tile = end;
-                _together.Add(unit.Id, (_reachTogether.FindLoss(unit, tile, _people, null, [message]).Most, 0, false, $" at {tile.GetCoordinates()}"));
+                var loss = _reachTogether.FindLoss(unit, tile, _people, null, [message]);
+                _together.Add(unit.Id, (loss.Most, 0, false, $" at {tile.GetCoordinates()}, told of {string.Join(" and ", loss.Strikes.Select(it => $"{it.Enemy.GetUnitId()} {it.Ability} {it.Whole}"))}; lost"));
             }
         reach.LossTime += TimeProvider.System.GetElapsedTime(start);
     }

@@ -19,7 +19,8 @@ public sealed class DangerTests : IDisposable
     public void Dispose() => _world.Dispose();
 
     /// <summary>
-    /// The rows of the board stand behind each other. H is the hero, h another one who kills with a blow, and a digit an enemy who does ten times as much damage hand to hand: those of 7 strike over two tiles, those of 8 shoot, and those of 9 set fire to the ground. L covers three tiles.
+    /// The rows of the board stand behind each other. H is the hero, h another one who kills with a blow, w a weak one, and a digit an enemy who does ten times as much damage hand to hand: those of 7 strike over two tiles, those of 8 shoot, and those of 9 set fire to the ground. L covers three tiles.
+    /// S strikes all around himself, P snaps at one, R helps his friends, and T has already announced a blow at the hero.
     /// </summary>
     [Theory]
     // One of three has room, and it is the strongest.
@@ -35,6 +36,13 @@ public sealed class DangerTests : IDisposable
     [InlineData("H##...... ..#...... #.#...... ......... 12L......", "ReachedByMore 2 3 StrikesAtMost_By StrikesFor 50", "InDanger 2 50")]
     // The same fire burns a hero only once.
     [InlineData("......... ...9.9... ......... ......... ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesFor 200 110 StrikesLater 20", "InDanger 2 200")]
+    // Whoever strikes all around himself reaches nobody behind the one who blocks his way, and the others don't either.
+    [InlineData("....2.... ...S.R... ......... ####.#### ####h#### ....H....", "", "")]
+    // He would have to kill the one in front first, which all together can do only to a weak one.
+    [InlineData("......... ...P..... ......... ####.#### ####h#### ....H....", "ReachedBy", "")]
+    [InlineData("......... ...P..... ......... ####.#### ####w#### ....H....", "ReachedBy StrikesAtMost StrikesFor 60", "InDanger-COUNT1 60")]
+    // What was announced is still to come, whoever strikes besides.
+    [InlineData("T........ ...5..... ......... ####.#### ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesFor 90 50 StrikesMayAddUp", "InDanger 2 90")]
     public void OnlyThoseCountWhoFindRoom(string board, string tile, string hero)
     {
         Begin(board);
@@ -67,12 +75,24 @@ public sealed class DangerTests : IDisposable
     /// <summary>Nobody has a name here.</summary>
     private static string Simplify(string? told) => (told ?? "").Replace("BattleHUD_", "", StringComparison.Ordinal).Replace("  ", " ", StringComparison.Ordinal).Trim();
 
+    private static AbilityConfiguration Blow(int damage)
+    {
+        AbilityConfiguration numbers = new(AbilityConstantType.nrOfHits, 1);
+        numbers.Add(AbilityVariableType.minDmg, [$"{damage}"]);
+        numbers.Add(AbilityVariableType.maxDmg, [$"{damage}"]);
+        return numbers;
+    }
+
     private void Begin(string board, int health = 200)
     {
         Terms.Start(Diary.Language);
         _battle.Configuration.Tiles.Add(new("Wall", [], WalkableType.Blocking, []));
         _battle.Configuration.Abilities.AddEnvironmentAbility(TriggeredAbilityType.EnvFireTileDamage, new(AbilityConstantType.hpPct, 10));
         _battle.Configuration.Damage.DamageProfiles.Add(DamageProfileType.Flame, new(DamageProfileType.Flame, 0, [DamageTrait.OnFire]));
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.ScytheOfDust, Blow(60));
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.ProvokingSnap, Blow(10));
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.Rejuvenation, Blow(10));
+        _battle.Configuration.Abilities.Add(ActiveAbilityType.SolarAtomizer, Blow(40));
         var rows = board.Split(' ');
         for (var row = 0; row < rows.Length; row++)
             for (var column = 0; column < rows[row].Length; column++)
@@ -81,6 +101,12 @@ public sealed class DangerTests : IDisposable
                 if (sign == '#') _battle.Configuration.Board.Tiles[column].Tile[row].TileId = "Wall";
                 else if (sign == 'H') _hero = _battle.Add(Battle.You, column, row, unit => unit.Health = health);
                 else if (sign == 'L') _battle.Add(Battle.Foe, column, row, unit => (unit.Damage, unit.Movement) = (50, 5), new(column, row + 1), new(column + 1, row + (column % 2)));
+                else if (sign is 'S' or 'P' or 'R' or 'T') _enemies[sign] = _battle.Add(Battle.Foe, column, row, unit =>
+                {
+                    (unit.Damage, unit.Movement) = (60, sign == 'T' ? 0 : 4);
+                    unit.ActiveAbilities.Add(sign switch { 'S' => ActiveAbilityType.ScytheOfDust, 'P' => ActiveAbilityType.ProvokingSnap, 'R' => ActiveAbilityType.Rejuvenation, _ => ActiveAbilityType.SolarAtomizer });
+                });
+                else if (sign == 'w') _battle.Add(Battle.You, column, row, unit => unit.Health = 50);
                 else if (sign == 'h') _hunter = _battle.Add(Battle.You, column, row, unit => unit.Damage = 1000);
                 else if (char.IsAsciiDigit(sign)) _enemies[sign] = _battle.Add(Battle.Foe, column, row, unit =>
                 {
@@ -90,6 +116,9 @@ public sealed class DangerTests : IDisposable
                 });
             }
         _battle.Start();
+        if (_enemies.TryGetValue('T', out var announcing))
+            foreach (var (effect, target) in new[] { (EffectType.SolarAtomizer_PendingTarget, _hero.Entity.GetMainTile(_battle.State)!), (EffectType.SolarAtomizer_PendingAttack, announcing.Entity) })
+                _battle.Run(_battle.DSL.AddEffect(effect, _battle.DSL.Direct(new AbilityStateReference(1)), _battle.DSL.Owner, _battle.DSL.Get(target), new()), announcing);
         List<TileView> tiles = [.. _battle.State.GetAllTiles().Select(tile => new TileView(
             new(tile.GetCoordinates(), 0, 0, 0, 0, 0), new(new("Tile"), new("Collider"), null, []), new(), Theme.desert, new(), null!, null!) { Id = tile.Id })];
         MatchView match = new(0);
