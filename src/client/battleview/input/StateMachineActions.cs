@@ -305,7 +305,7 @@ public sealed class StateMachineActions : IStateMachineActions
                 .MinBy(unit => unit.GetStat(StatType.FixedArmor, StatPart.Current));
         var enemies = _zoneOfTerror.FindThose(tile, _state).ToList();
         if (hero == null || hero.IsMultiTileUnit()) return enemies.Count == 0 ? null : TellWho(tile, enemies);
-        return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, tile, enemies), TellAims(hero, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
+        return string.Join(' ', new[] { enemies.Count == 0 ? null : TellStrikes(hero, tile, enemies, isMeant: hero == meant), TellAims(hero, tile) }.OfType<string>()) is { Length: > 0 } told ? told : null;
     }
 
     /// <summary>Tells the damage of enemies who would only take aim in their next turn. The hero has time to leave before the shot.</summary>
@@ -315,7 +315,8 @@ public sealed class StateMachineActions : IStateMachineActions
 
     private static string TellDamage(int most) => HudTexts.Get("UI/BattleHUD_StrikesFor", ("DAMAGE", Numbers.Write(most)));
 
-    private string TellStrikes(IEntity hero, IEntity tile, List<IEntity> enemies)
+    /// <param name="isMeant">Whether the player knows for whom the damage is told. Armour and class make it different for each hero, so he is named.</param>
+    private string TellStrikes(IEntity hero, IEntity tile, List<IEntity> enemies, bool isMeant)
     {
         var who = TellWho(tile, enemies);
         var (bursts, strikes, most, later) = _zoneOfTerror.FindLoss(hero, tile);
@@ -324,7 +325,7 @@ public sealed class StateMachineActions : IStateMachineActions
         var hardest = strikes.Count > 0 ? strikes.MaxBy(it => it.Whole) : default;
         var (by, harm) = bursts is var (first, count, burst, rest) && burst + rest >= hardest.Whole ? (count > 1 ? $"{count} × {Name(first)}" : Name(first), burst + rest)
             : (StaticBattleRules.ActiveAbility.IsRegularAttack(hardest.Ability) ? Name(hardest.Enemy) : $"{Name(hardest.Enemy)}, {HudTexts.AbilityName($"{hardest.Ability}")}", hardest.Whole);
-        var damage = TellDamage(most);
+        var damage = isMeant ? HudTexts.Get("UI/BattleHUD_StrikesForHero", ("DAMAGE", Numbers.Write(most)), ("NAME", Name(hero))) : TellDamage(most);
         var isOnlyOne = enemies.Count > 1 && strikes.Count + (bursts?.Count ?? 0) == 1;
         var told = harm < most ? HudTexts.Get("UI/BattleHUD_StrikesTogether", ("DAMAGE", damage), ("HARDEST", Numbers.Write(harm)), ("NAME", by))
             : HudTexts.Get(isOnlyOne ? "UI/BattleHUD_StrikesAllBy" : by == Name(enemies[0]) && enemies.Count == 1 ? "UI/BattleHUD_StrikesAtMost" : "UI/BattleHUD_StrikesAtMost_By", ("DAMAGE", damage), ("NAME", by));

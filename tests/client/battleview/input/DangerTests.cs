@@ -24,25 +24,25 @@ public sealed class DangerTests : IDisposable
     /// </summary>
     [Theory]
     // One of three has room, and it is the strongest.
-    [InlineData("....2.... ...3.1... ......... ......... ####.#### ....H....", "ReachedByMore 1 3 StrikesAtMost_By StrikesFor 30", "InDanger-COUNT1 30")]
+    [InlineData("....2.... ...3.1... ......... ......... ####.#### ....H....", "ReachedByMore 1 3 StrikesAtMost_By StrikesForHero 30", "InDanger-COUNT1 30")]
     // Shots need no room.
-    [InlineData("....2.... ...8.1... ......... ......... ####.#### ....H....", "ReachedByMore 2 3 StrikesTogether StrikesFor 100 80", "InDanger 2 100")]
+    [InlineData("....2.... ...8.1... ......... ......... ####.#### ....H....", "ReachedByMore 2 3 StrikesTogether StrikesForHero 100 80", "InDanger 2 100")]
     // Two strike one behind the other, and the third has no room.
-    [InlineData("......... ...7.7... ....7.... ###...### ####.#### ####.#### #...H...#", "ReachedByMore 2 3 StrikesTogether StrikesFor 140 70", "InDanger 2 140")]
-    [InlineData("....2.... ...3.1... ......... ......... ......... ....H....", "ReachedByMany 3 StrikesTogether StrikesFor 60 30", "InDanger 3 60")]
+    [InlineData("......... ...7.7... ....7.... ###...### ####.#### ####.#### #...H...#", "ReachedByMore 2 3 StrikesTogether StrikesForHero 140 70", "InDanger 2 140")]
+    [InlineData("....2.... ...3.1... ......... ......... ......... ....H....", "ReachedByMany 3 StrikesTogether StrikesForHero 60 30", "InDanger 3 60")]
     // Beside a corner there are three tiles.
-    [InlineData("H........ ......... ..34..... 12....... .........", "ReachedByMore 3 4 StrikesTogether StrikesFor 90 40", "InDanger 3 90")]
+    [InlineData("H........ ......... ..34..... 12....... .........", "ReachedByMore 3 4 StrikesTogether StrikesForHero 90 40", "InDanger 3 90")]
     // It covers both tiles beside the corner, and does more damage there than two others.
-    [InlineData("H##...... ..#...... #.#...... ......... 12L......", "ReachedByMore 2 3 StrikesAtMost_By StrikesFor 50", "InDanger 2 50")]
+    [InlineData("H##...... ..#...... #.#...... ......... 12L......", "ReachedByMore 2 3 StrikesAtMost_By StrikesForHero 50", "InDanger 2 50")]
     // The same fire burns a hero only once.
-    [InlineData("......... ...9.9... ......... ......... ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesFor 200 110 StrikesLater 20", "InDanger 2 200")]
+    [InlineData("......... ...9.9... ......... ......... ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesForHero 200 110 StrikesLater 20", "InDanger 2 200")]
     // Whoever strikes all around himself reaches nobody behind the one who blocks his way, and the others don't either.
     [InlineData("....2.... ...S.R... ......... ####.#### ####h#### ....H....", "", "")]
     // He would have to kill the one in front first, which all together can do only to a weak one.
     [InlineData("......... ...P..... ......... ####.#### ####h#### ....H....", "ReachedBy", "")]
-    [InlineData("......... ...P..... ......... ####.#### ####w#### ....H....", "ReachedBy StrikesAtMost StrikesFor 60", "InDanger-COUNT1 60")]
+    [InlineData("......... ...P..... ......... ####.#### ####w#### ....H....", "ReachedBy StrikesAtMost StrikesForHero 60", "InDanger-COUNT1 60")]
     // What was announced is still to come, whoever strikes besides.
-    [InlineData("T........ ...5..... ......... ####.#### ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesFor 90 50 StrikesMayAddUp", "InDanger 2 90")]
+    [InlineData("T........ ...5..... ......... ####.#### ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesForHero 90 50 StrikesMayAddUp", "InDanger 2 90")]
     public void OnlyThoseCountWhoFindRoom(string board, string tile, string hero)
     {
         Begin(board);
