@@ -16,15 +16,16 @@ public static class Neighbours
     private const float AsideInLine = 0.5f, AsideOfLine = 3;
 
     /// <param name="by">The direction: one of the four unit vectors.</param>
-    /// <param name="isMinor">Whether something is passed over where anything else in the same line can be reached, or stands nearer in another one.</param>
+    /// <param name="isMinor">Whether something is passed over where anything else in the same line can be reached.</param>
     /// <returns>The index of the neighbour; -1 if nothing lies there.</returns>
     public static int Find(IReadOnlyList<Rect> all, Rect from, Vector2 by, Func<int, bool>? isMinor = null)
     {
-        var (best, inLine) = (new Found(-1, 3, 0), new Found(-1, 3, 0));
+        var (best, inLine) = (new Found(-1, 4, 0), new Found(-1, 4, 0));
         for (var i = 0; i < all.Count; i++)
         {
             if (Weigh(all[i], from, by) is not var (isInLine, distance)) continue;
-            Found now = new(i, (isInLine ? 0 : 1) + (isMinor?.Invoke(i) == true ? 1 : 0), distance);
+            // To the left and right what stands nearer in another line is seen before minor things in the same one.
+            Found now = new(i, (isInLine ? 0 : by.X != 0 ? 1 : 2) + (isMinor?.Invoke(i) == true ? 1 : 0), distance);
             if (now.IsBefore(best)) best = now;
             if (isInLine && now.IsBefore(inLine)) inLine = now;
         }

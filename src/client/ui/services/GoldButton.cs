@@ -40,7 +40,7 @@ public sealed class OnlyAnswer : Behaviour;
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>
-/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What costs something, or is one of several that could be meant, is selected first, and pressed by the next key once the player could see that.
+/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What costs something, or is one of several that could be meant, is selected first, and pressed by the next key once the player could see that. Where nothing is likelier to be meant, the selection begins as by tab.
 /// </summary>
 public sealed class GoldButton
 {
@@ -119,7 +119,12 @@ public sealed class GoldButton
             RunningBattle.MarkNext?.Invoke(default);
             return null;
         }
-        if (RunningBattle.AnswerEnter?.Invoke() == true || Find() is not var (button, place)) return null;
+        if (RunningBattle.AnswerEnter?.Invoke() == true) return null;
+        if (Find() is not var (button, place))
+        {
+            _focus.Begin();
+            return null;
+        }
         if (button == null || place != null && !NeedsChoice(button) && !NeedsTap(button) && !IsAside(button)) return place;
         _focus.Choose(button);
         return null;

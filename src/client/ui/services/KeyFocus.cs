@@ -88,7 +88,7 @@ internal sealed class KeyFocus
         if (Array.Exists(_ownKeys, Devices.KeyPressed)) Terms.ForKeys = true;
         if (text != null ? IsTab && !IsFighting : !isTyping) Move(text);
         if (_chosen is [.., Dropdown { Marked: { } option }]) _chosen.Add(option);
-        _chosen.RemoveAll(it => !IsUsable(it) || HasJumped(it));
+        _chosen.RemoveAll(it => !IsUsable(it) && !IsCovered(it) || HasJumped(it));
         FollowPlace();
         _isPlacing = _isPlacing && RunningBattle.PlacesHero?.Invoke() == true;
         Place = !_isPlacing && _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
@@ -103,6 +103,12 @@ internal sealed class KeyFocus
         Forget();
         _chosen.Add(control);
         _asked = Appearance.Now;
+    }
+
+    /// <summary>Selects the control at which tab begins.</summary>
+    public void Begin()
+    {
+        if (!IsFighting && FindAll() is { Count: > 0 } all) Choose(FindFirst(all));
     }
 
     /// <summary>Remembers what is selected on a page that is being left.</summary>
@@ -156,6 +162,10 @@ internal sealed class KeyFocus
     }
 
     private static bool IsUsable(Selectable it) => it != null && it is { ActiveAndEnabled: true, Interactable: true };
+
+    /// <summary>Whether the control lies on a popup that is switched off because another one covers it.</summary>
+    private static bool IsCovered(Selectable it) => it != null && it.GetInParents<AnimatedScreen>(true) is { ScreenStatus: ScreenStatus.Enabled, RenderStatus: RenderStatus.NotRendering };
+
     private static Screen? ScreenOf(Selectable it) => it.GetInParents<PageScreen>() ?? it.GetInParents<Screen>();
 
     /// <summary>Whether the selected control only explains something.</summary>

@@ -40,6 +40,24 @@ public sealed class KeyFocusTests
         void Press(params Key[] keys) => KeyFocusTests.Press(world, keys);
     }
 
+    /// <summary>The guild covers the profile completely, from which it was opened.</summary>
+    [Fact]
+    public void AClosedPopupLeadsToTheSameButton()
+    {
+        using World world = new(new(1600, 900));
+        world.FrameEnded += new GoldButton().Update;
+        var menus = new GuildsPage().Begin(GuildsPage.Chat);
+        menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup();
+        world.Wait(1.5f);
+        Press(world, Key.Tab, Key.Up, Key.Up, Key.Enter);
+        Assert.Equal(menus.guildDetails.Get(), PageDiary.FindTop());
+        ((BackButtonManager)menus.BackButtonManager).HandleOnBackButtonDown();
+        world.Wait(1.5f);
+        Assert.Equal(menus.playerProfile.Get(), PageDiary.FindTop());
+        Press(world, Key.Enter);
+        Assert.Equal(menus.guildDetails.Get(), PageDiary.FindTop());
+    }
+
     /// <summary>A chest goes on by a tap anywhere, also for whoever has read about one of the things in it.</summary>
     [Fact]
     public void EnterGoesOnAfterAnExplanation()
