@@ -882,7 +882,7 @@ public sealed class StateMachineActions : IStateMachineActions
     private IBrokenTargetingRule FindWhyNot(IEntity unit, IEntity enemy)
     {
         var far = TargetingRule.TargetIsInRange.GenericBrokenTargetingRule();
-        if (_visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return far;
+        if (unit.IsMultiTileUnit() || _visualBattleQuery.GetOrSelectedAbility(unit)?.ActiveAbility is not { } active) return far;
         var target = active.IsTileTargeting ? enemy.GetMainTile(_state)! : enemy;
         var rule = active.BlocksMovement || unit.DidFinishMoving() || unit.IsMachine() ? _visualBattleQuery.GetInvalidTargetReason(unit, unit.GetActingPosition(_state), target, active.Type)
             : _visualBattleQuery.GetMainInvalidTargetReasonForAllMovementTiles(unit, target, active.Type);
