@@ -777,7 +777,7 @@ public class BattleTouchTests
         view.Runner.Apply(new EndTurnMessage());
         Beside.Wait(() => view.Query.AmountOfTurnsStartedByCurrentPlayer == 2 && view.Query.GetCurrentPlayerEntityId() == view.Query.PlayerIdOfHumanOnThisDevice(), () => Step(world, 1));
         Step(world, 90);
-        var now = Choose(2, @"can strike here\. Up to (\d+) damage by .*Rifle");
+        var now = Choose(2, @"can strike here\. Up to (\d+) damage to .* by .*Rifle");
         Assert.InRange(now, 1, later - 1);
         Tap(world, At(2));
         var entity = state.Get(hero.Id)!;

@@ -56,9 +56,9 @@ public class AbilityForecastTests
         Assert.Equal([(isTold, most), (isTold, most)], "AB".Select(name => foretold.Find(unit => unit.Unit == scene[$"{name}"].Id)).Select(unit => (unit.MightBeCritical, unit.Most)));
     }
 
-    /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically.</summary>
-    [Fact]
-    public void TheWorstThatLuckDoesToAFriendIsForetold()
+    /// <summary>A friend beside the target may block the fire of the shots, or be hit by it critically, also when somebody else has told the shooter to shoot.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void TheWorstThatLuckDoesToAFriendIsForetold(bool isTold)
     {
         var battle = new Battle();
         battle.Configuration.Abilities.Add(TriggeredAbilityType.FireOfAbsolution, AbilityBench.Numbers("chance 50, nrOfHits 1, dmg 35"));
@@ -70,9 +70,13 @@ public class AbilityForecastTests
         });
         var friend = battle.Add(Battle.You, 4, 3, unit => (unit.FixedArmor, unit.BlockChance, unit.BlockDamage) = (20, 20, 50));
         var enemy = battle.Add(Battle.Foe, 5, 3);
+        battle.Configuration.Abilities.Add(ActiveAbilityType.MightOfHeroes, AbilityBench.Numbers("range 3, extraDmg 0, extraArmor 0, extraHit 0"));
+        var leader = battle.Add(Battle.You, 4, 6, unit => unit.ActiveAbilities.Add(ActiveAbilityType.MightOfHeroes));
         battle.Start();
 
-        var foretold = new BattleForecast(battle.Runner).Predict(shooter.Entity, null, enemy.Entity, shooter.Entity.GetNormalAttackType());
+        BattleForecast forecast = new(battle.Runner);
+        var foretold = isTold ? forecast.Predict(leader.Entity, null, shooter.Entity, ActiveAbilityType.MightOfHeroes)
+            : forecast.Predict(shooter.Entity, null, enemy.Entity, shooter.Entity.GetNormalAttackType());
 
         Assert.Equal(35 + 50 - 20, foretold.Find(unit => unit.Unit == friend.Id).Most);
     }
