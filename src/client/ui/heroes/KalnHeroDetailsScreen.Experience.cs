@@ -107,12 +107,13 @@ public sealed partial class KalnHeroDetailsScreen
         if ((preselect ? FindBookToRead(books) : _selectedXpBook) is { } chosen) SelectXpBook(chosen);
     }
 
-    /// <summary>The smallest book that brings the hero to the highest level, or else the largest one: a larger one than needed would be wasted.</summary>
+    /// <summary>The smallest book that brings the hero to the highest level. If most of it would be lost, or none is enough, the largest one of which nothing is lost.</summary>
     private IXpBookModel? FindBookToRead(List<IXpBookModel> books)
     {
         var needed = _currentUnit.GetXp().RemainingXpNeededToReachMaxXpLevelForCurrentUnitRarity;
         List<IXpBookModel> readable = [.. books.Where(book => book.GetAmount() > 0 && book.CanAfford()).OrderBy(book => book.GetXp())];
-        return readable.Find(book => book.GetXp() >= needed) ?? readable.LastOrDefault() ?? books.FirstOrDefault();
+        var (enough, whole) = (readable.Find(book => book.GetXp() >= needed), readable.FindLast(book => book.GetXp() <= needed));
+        return (enough?.GetXp() > needed * 2 ? whole : null) ?? enough ?? whole ?? books.FirstOrDefault();
     }
 
     public void SelectXpBook(IXpBookModel book)

@@ -225,9 +225,9 @@ public sealed class HeroDetailsTests : IDisposable
         Assert.Equal(step == 99, page.GetInChildren<AnimatedUnitXpProgressBar>()[0].XpGained.Term == words);
     }
 
-    /// <summary>Of those that are there and can be paid; where none is enough, the largest one.</summary>
+    /// <summary>Of those that are there and can be paid; where none is enough, or most of it would be lost, the largest one that is used whole.</summary>
     [Theory]
-    [InlineData(8, true, true, 0), InlineData(30, true, true, 1), InlineData(400, true, true, 3), InlineData(400, true, false, 1)]
+    [InlineData(8, true, true, 0), InlineData(3, true, true, 0), InlineData(30, true, true, 1), InlineData(154, true, true, 2), InlineData(400, true, true, 3), InlineData(400, true, false, 1)]
     [InlineData(5000, true, true, 4), InlineData(5000, false, true, 3), InlineData(5000, true, false, 1)]
     public void TheSmallestBookThatIsEnoughIsProposed(int missing, bool hasBest, bool isRich, int expected)
     {
