@@ -70,7 +70,10 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 12, new(0.36f, 0.47f, 0.47f), new(0.56f, 0.47f, 0.47f));
                 _s.Limb(_steel, new(0, 0.88f, 0), new(0, 1.02f, 0), 0.15f, 0.13f, 6);
                 _s.Horn(_bone, 0.05f, 0.05f, new(0, 1, 0), new(0.06f, 1.14f, 0), new(0.18f, 1.22f, 0));
-                _s.Ball(new(Color.Rgb(0xFFE680), 0, 1), new(0.22f, 1.26f, 0), 0.17f, 0.17f, 0.17f, 6);
+                // A round spark on a small bomb would be its head.
+                Paint spark = new(Color.Rgb(_isSmall ? 0xFFC62E : 0xFFE680), 0, 1);
+                if (_isSmall) _s.Horn(spark, 0.12f, 0.01f, new(0.16f, 1.14f, 0), new(0.30f, 1.34f, 0), new(0.26f, 1.62f, 0));
+                else _s.Ball(spark, new(0.22f, 1.26f, 0), 0.17f, 0.17f, 0.17f, 6);
                 Tip(0.5f);
                 break;
             case Weapon.Sickles:
@@ -127,7 +130,10 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect or Head.Bird or Head.Horned: // pincers
                 _s.Loft(_low, 8, new(0.55f, 0.14f, 0.14f), new(0.76f, 0.36f, 0.30f), new(1.00f, 0.26f, 0.22f));
-                _s.Both(_ => _s.Horn(_bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) }, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));
+                var pincer = _bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) };
+                // Closed ones of a small figure would be a skull.
+                if (_isSmall) _s.Both(_ => _s.Horn(pincer, 0.20f, 0.02f, new(0.10f, 0.84f, 0), new(0.50f, 1.08f, 0), new(0.66f, 1.42f, 0), new(0.52f, 1.98f, 0)));
+                else _s.Both(_ => _s.Horn(pincer, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));
                 break;
             case Head.Spire or Head.Skull: // flanges that run to a point
                 for (var i = 0; i < 3; i++)

@@ -66,6 +66,7 @@ internal sealed partial class UnitBuilder
     public static bool IsLeftHanded(UnitLook look) => look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
+    private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
     private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow;
 
     private void Build()
@@ -279,8 +280,9 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Spire)
         {
-            _s.Loft(_look.Faction.Trim.R > 0.5f
-                ? _trim : _helmet, 10, new(-0.36f, 0.12f, 0.15f, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f), new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
+            var neck = _isSmall ? 0.12f : 0;                     // from behind a narrow one would be a beak, too
+            _s.Loft(HasLightSpire ? _trim : _helmet, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f),
+                new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
             _s.Both(_ => { Eye(0.09f, 0.0f, 0.36f, 0.05f); using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
@@ -329,6 +331,8 @@ internal sealed partial class UnitBuilder
     {
         using var size = _s.At(default, scale: _face == Head.Bird ? 0.88f : 1);
         _s.Loft(_low, 8, new(-0.42f, 0.36f, 0.36f, 3, Dz: -0.12f), new(-0.30f, 0.34f, 0.36f, 3, Dz: -0.06f));
+        // On a light spire the ridge would be a beak.
+        if (HasLightSpire) return;
         using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
     }
 
@@ -339,7 +343,9 @@ internal sealed partial class UnitBuilder
         switch (_look.Crest % 5)
         {
             case 1: // transverse plume
-                for (var i = -5; i <= 5; i++)
+                // From the side the lowest feathers of a small figure would lie across its face.
+                var feathers = _isSmall ? 3 : 5;
+                for (var i = -feathers; i <= feathers; i++)
                 {
                     var a = i * 0.21f;
                     using (_s.At(new(MathF.Sin(a) * 0.24f, 0.12f + MathF.Cos(a) * 0.20f, -0.02f - i % 2 * 0.05f), roll: -a * 57, pitch: -10))
@@ -549,14 +555,15 @@ internal sealed partial class UnitBuilder
                 _s.Block(_main, new(0, 0.0f, -0.12f), 0.28f * wide, 0.50f, 0.20f * wide, 0.04f);
                 _s.Block(_dark, new(0, 0.06f, 0.14f), 0.14f, 0.20f, 0.34f, 0.03f);
                 var barrels = _look.Weapon == Weapon.Barrels ? 3 : 1;
+                // A light muzzle of a small figure would look like a ball, and a wide one like a boot.
+                var muzzle = _isSmall && _look.Trade != Trade.None ? 0.7f * wide : wide;
                 for (var i = 0; i < barrels; i++)
                 {
                     var (y, x) = MathF.SinCos(i * MathF.Tau / barrels);
                     var off = barrels == 1 ? Vector3.Zero : new Vector3(x, 0, y) * 0.10f;
                     _s.Limb(_steel, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
                 }
-                // A light muzzle of a small figure would look like a ball.
-                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * wide, 0.16f * wide, Dz: -0.05f), new(1.38f, 0.18f * wide, 0.18f * wide, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
+                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * muzzle, 0.16f * muzzle, Dz: -0.05f), new(1.38f, 0.18f * muzzle, 0.18f * muzzle, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
                 _s.Block(_charge, new(0, 0.06f, -0.25f * wide), 0.10f, 0.36f, 0.07f, 0.02f);
                 Tip(1.42f, -0.05f);
                 break;
@@ -569,13 +576,21 @@ internal sealed partial class UnitBuilder
         using var size = _s.At(default, scale: 1.5f);
         On(Root, new(0, 0.45f, 0));
         using (_s.At(new(0, 0.50f, -0.06f), pitch: 74)) _s.Loft(_look.Trade == Trade.None
-            ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.26f, 0.25f), new(0.08f, 0.24f, 0.23f), new(0.36f, 0.15f, 0.14f));
-        for (var i = 0; i < 3; i++) using (_s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) _s.Plate(_trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
+            ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(_isSmall ? -0.44f : -0.66f, 0.07f, 0.07f), new(_isSmall ? -0.18f : -0.26f, 0.26f, 0.25f),
+            new(0.08f, 0.24f, 0.23f), new(0.36f, 0.15f, 0.14f));
+        if (!_isSmall) for (var i = 0; i < 3; i++) using (_s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) _s.Plate(_trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
         On(Chest, new(0, 0.5f, 0.2f));
         On(Skull, new(0, 0.54f, 0.26f));
-        _s.Ball(_skin, new(0, 0.56f, 0.42f), 0.21f, 0.19f, 0.26f, 8);
+        // In a pack on the board only large heads with large eyes are found.
+        if (_isSmall) _s.Ball(_skin, new(0, 0.66f, 0.46f), 0.30f, 0.27f, 0.28f, 8);
+        else _s.Ball(_skin, new(0, 0.56f, 0.42f), 0.21f, 0.19f, 0.26f, 8);
         _s.Both(_ =>
         {
+            if (_isSmall)
+            {
+                Eye(0.15f, 0.74f, 0.68f, 0.095f);
+                return;
+            }
             Eye(0.12f, 0.64f, 0.56f, 0.05f);
             _s.Horn(_bone, 0.05f, 0.01f, new(0.10f, 0.46f, 0.60f), new(0.14f, 0.38f, 0.78f), new(0.03f, 0.36f, 0.86f));
         });
@@ -777,7 +792,9 @@ internal sealed partial class UnitBuilder
             foreach (var z in new[] { 0.55f, -0.60f })
             {
                 var (hip, knee, foot) = (new Vector3(0.50f, 1.25f, z * 0.6f), new Vector3(1.22f, 1.62f, z * 1.25f), new Vector3(1.34f, 0.12f, z * 1.75f));
-                _s.Limb(_dark, hip, knee, 0.17f, 0.14f); _s.Limb(_main, knee, foot, 0.20f, 0.10f); _s.Ball(_trim, knee, 0.21f, 0.21f, 0.21f, 8);
+                // From the side a high knee would look over the hull like one more head.
+                if (_isSmall) (knee, foot) = (new(1.00f, 1.00f, z * 1.10f), new(0.90f, 0.12f, z * 1.30f));
+                _s.Limb(_dark, hip, knee, 0.17f, 0.14f); _s.Limb(_main, knee, foot, 0.20f, 0.10f); _s.Ball(_isSmall ? _dark : _trim, knee, 0.21f, 0.21f, 0.21f, 8);
                 _s.Block(_dark, foot with { Y = 0 }, 0.36f, 0.18f, 0.36f, 0.05f, 0.7f);
             }
             On(side > 0 ? LeftArm : RightArm, new(0.6f, 1.7f, 0.3f));
