@@ -110,15 +110,16 @@ internal static partial class ContentTexts
     private static partial Regex Number();
 
     /// <summary>
-    /// Words that players may not know become links to their explanation: a trait, an effect or a keyword. "Marks/Fire": "on fire|flames" tells which words do. Only the first one in a description becomes a link. For summoned units the link tells the health that the ability gives them.
+    /// Words that players may not know become links to their explanation: a trait, an effect, a keyword or a side. "Marks/Fire": "on fire|flames" tells which words do. Only the first one in a description becomes a link. For summoned units the link tells the health that the ability gives them.
     /// </summary>
     private static void MarkWords(ContentFiles content, JObject texts)
     {
+        const string Alliance = "Alliance_";
         List<(string What, string Link, Regex Words)> marks = [("", "ability_summon_tooltip:0", Called())];
         foreach (var (term, words) in ((IEnumerable<KeyValuePair<string, JToken?>>)texts).Where(text => text.Key.StartsWith("Marks/")).ToList())
         {
             var what = term["Marks/".Length..];
-            var link = content.Texts[$"Keywords/{what}"] != null ? $"tooltip:Keywords/{what}" : content.Texts[$"Traits/{what}_Description"] != null ? $"trait_tooltip:{what}" : $"uniteffect_tooltip:{what}";
+            var link = what.StartsWith(Alliance, StringComparison.Ordinal) ? $"alliance_tooltip:{what[Alliance.Length..]}" : content.Texts[$"Keywords/{what}"] != null ? $"tooltip:Keywords/{what}" : content.Texts[$"Traits/{what}_Description"] != null ? $"trait_tooltip:{what}" : $"uniteffect_tooltip:{what}";
             if (link.StartsWith('u') && content.Texts[$"Keywords/UnitEffect_{what}"] is null) content.Report(words!, $"there is no keyword, trait or effect '{what}'");
             marks.Add((what, link, new($@"(?<![\w>])({words})(?!\w)", RegexOptions.IgnoreCase)));
             texts.Remove(term);
@@ -136,7 +137,7 @@ internal static partial class ContentTexts
     [GeneratedRegex(@"\b(?!(?:again|back|on|once|cage|steht|kämpft|einmal|Gefallenen|Käfig)\b)(\w+)(?= (?:with|mit) \{\[(?:summonHp|objectHp|hp)\]\} (?:health|Leben))")]
     private static partial Regex Called();
 
-    [GeneratedRegex(@"^(?:(?:Abilities|Traits)/(?<what>\w+?)_(?:CurrentLevel|NextLevel)?Description|Keywords/UnitEffect_(?<what>\w+))$")]
+    [GeneratedRegex(@"^(?:(?:Abilities|Traits)/(?<what>\w+?)_(?:CurrentLevel|NextLevel|Enemy)?Description|Keywords/UnitEffect_(?<what>\w+))$")]
     private static partial Regex Described();
 
     [GeneratedRegex(@"^UnitEffects/(\w+)_Description$")]

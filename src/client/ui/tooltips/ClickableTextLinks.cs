@@ -161,7 +161,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
 
     private DynamicTooltipDefinition? Explain(ClickableTextType type, string argument)
     {
-        var units = (GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.Player?.UnitProgression;
+        var units = this.Player()?.UnitProgression;
         DynamicTooltipDefinition rows = new();
         switch (type)
         {
@@ -173,7 +173,7 @@ public sealed class ClickableTextLinks : Graphic, IPointerClick
             case ClickableTextType.damageprofile_tooltip when units != null && Enum.TryParse(argument, out DamageProfileType profile):
                 return rows.AddDescription(text => KalnLocalization.Tooltips.DamageProfile(text, profile, units.GetDamageProfile(profile)));
             case ClickableTextType.alliance_tooltip when units != null:
-                return rows.AddDescription(text => KalnLocalization.Tooltips.Alliance(text, argument, units.GetIdsOfFactionsByAlliance(argument)));
+                return rows.AddDescription(text => KalnLocalization.Tooltips.Alliance(text, argument, units.GetIdsOfFactionsByAlliance(argument))).AddOwnHeroes(units, null, argument);
             case ClickableTextType.ability_summon_tooltip:
                 return units != null && CurrentAbilityConfig is { } config && int.TryParse(argument, NumberStyles.None, CultureInfo.InvariantCulture, out var index)
                     && units.GetSummonStats(index, config) is { } summoned ? Unit(units, summoned.UnitId, summoned.Stats, config.AbilityState) : Trait(UnitTrait.Summon);

@@ -46,6 +46,9 @@ public static class ExplanationExtensions
         return null;
     }
 
+    /// <summary>The player whom the surrounding screen shows.</summary>
+    internal static UserProgression? Player(this Component it) => (it.GetInParents<IWidgetOwner>(inactive: true)?.WidgetPool as WidgetPool)?.Menus?.Player;
+
     /// <summary>Lets a tap explain an object by a title and a text. Both are terms with the same parameters.</summary>
     /// <remarks>A later call replaces the explanation, so that pooled widgets can call it each time they are shown.</remarks>
     public static T Explain<T>(this T it, string title, string text = "", params (string Name, object? Value)[] parameters) where T : Component => it.Explain(rows =>
@@ -77,12 +80,12 @@ public static class ExplanationExtensions
         if (reward() is { } what) RewardWidget.ShowTooltip(it.SceneObject, what, LootSource.Chest, null, tooltips, player);
     });
 
-    /// <summary>Lets a tap explain a faction and its alliance.</summary>
+    /// <summary>Lets a tap explain a faction and its alliance, and tell which of the player's heroes belong to it.</summary>
     public static T ExplainPeople<T>(this T it, Func<string> factionId) where T : Component => it.Explain(rows =>
     {
         var people = factionId();
         rows.AddTitle(title => KalnLocalization.Units.FactionName(title, people)).AddSeparator().AddDescription(text => KalnLocalization.Units.FactionDescription(text, people))
-            .AddSeparator().AddInfo(info => KalnLocalization.Units.FactionAllianceInfo(info, people));
+            .AddSeparator().AddInfo(info => KalnLocalization.Units.FactionAllianceInfo(info, people)).AddOwnHeroes(it.Player()?.UnitProgression, people);
     });
 
     /// <summary>Removes the explanation, as the object shows something else from now on.</summary>

@@ -139,7 +139,7 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
         {
             var (place, alliance) = (track, GetGrandAllianceId(track));
             _tracks.Explain(place, rows => rows.AddTitle(_alliances[place]).AddSeparator()
-                .AddDescription(text => KalnLocalization.Tooltips.Alliance(text, alliance, Player.UnitProgression.GetFactionsFromGrandAlliance(alliance))));
+                .AddDescription(text => KalnLocalization.Tooltips.Alliance(text, alliance, Player.UnitProgression.GetFactionsFromGrandAlliance(alliance))).AddOwnHeroes(Player.UnitProgression, null, alliance));
         }
         BuildMore(Body);
         var facts = Row(Body, 16);

@@ -207,20 +207,20 @@ internal static class ObjectiveTooltips
         (sign.Material, sign.Color) = (isReached ? KalnVisuals.GetUIGreyScaleMaterial() : null, isReached ? Engine.Views.Theme.Color(Reached) : Color.White);
 
     public static void ShowWithHeroes(
-        ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes)
-    {
-        DynamicTooltipDefinition content = new();
-        if (isLegendary)
-            content.AddTitle(title => KalnLocalization.LegendaryEvent.BattleObjective_Name(title, objective, showAsterisk: false))
-                .AddDescription(text => KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective));
-        else content.AddDescription(text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
-        tooltips.ShowDynamicTooltip(anchor, arrow, content.Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
-    }
+        ITooltipManager tooltips, BattleObjective objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, List<DynamicTooltipUnitGrid.UnitData> heroes) =>
+        tooltips.ShowDynamicTooltip(anchor, arrow, Describe(objective, isLegendary).Add(new DynamicTooltipUnitGrid(heroes)), replaceExistingTooltip: true);
+
+    private static DynamicTooltipDefinition Describe(BattleObjective objective, bool isLegendary) => isLegendary
+        ? new DynamicTooltipDefinition().AddTitle(title => KalnLocalization.LegendaryEvent.BattleObjective_Name(title, objective, showAsterisk: false))
+            .AddDescription(text => KalnLocalization.LegendaryEvent.BattleObjective_Description(text, objective))
+        : new DynamicTooltipDefinition().AddDescription(text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
 
     public static void Show(ITooltipManager tooltips, BattleObjective? objective, bool isLegendary, SceneObject anchor, ArrowPosition arrow, bool isMissed = false)
     {
         if (objective == null) return;
-        if (!isLegendary) tooltips.ShowDescription(anchor, arrow, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
+        if (!isMissed && objective.ObjectiveType is (BattleObjectiveType.Faction or BattleObjectiveType.NotFaction))
+            tooltips.ShowDynamicTooltip(anchor, arrow, Describe(objective, isLegendary).AddOwnHeroes(anchor.Transform.Player()?.UnitProgression, objective.ObjectiveTarget), replaceExistingTooltip: true);
+        else if (!isLegendary) tooltips.ShowDescription(anchor, arrow, text => KalnLocalization.LinearHeroEvent.LinearHeroEvent_BPP_InfoTooltip_BattleObjective(text, objective));
         else if (isMissed)
             tooltips.ShowTitleDescriptionText(anchor, arrow, (title, verdict, text) =>
             {
