@@ -106,8 +106,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
     /// <summary>How many of the enemies that reach the tile can strike there in the same turn. This is also the number on its mark.</summary>
     public int CountStrikers(IEntity tile, int reaching) => Foretell() is { Count: > 0 } zones ? reach!.CountStrikers(tile, zones) : reaching;
 
-    /// <summary>The health and shield that the unit will have left when the enemies' next turn begins, by the last forecast.</summary>
-    public int GetLeft(IEntity unit) => reach!.GetLeft(unit);
+    /// <summary>The health and shield that the unit will have left when the enemies' next turn begins, by the last forecast; 0 without one.</summary>
+    public int GetLeft(IEntity unit) => reach?.GetLeft(unit) ?? 0;
 
     /// <summary>The enemies who could take aim at the unit now and shoot a turn later. Like the marks, they are told only while the marks are shown.</summary>
     public List<IEntity> FindMarksmen(IEntity unit) =>
