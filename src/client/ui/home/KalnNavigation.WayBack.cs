@@ -90,7 +90,7 @@ public sealed partial class KalnNavigation
         else if (!_isGoingBack)
         {
             var (comeBack, choose, reopen) = (left.GetWayBack(), RememberViews(left), popup?.Reopen);
-            AddStop(new(reopen == null ? left : null, left.Subject, () =>
+            AddStop(new(reopen == null ? left.GetType() : null, left.Subject, () =>
             {
                 if (!comeBack()) return false;
                 choose();
@@ -132,10 +132,10 @@ public sealed partial class KalnNavigation
 
     private static bool IsFirstOfTab(PageScreen page) => ScreenOf(page.GetType()) is ScreenType.BattleGameModes or ScreenType.HeroCollection or ScreenType.Shop;
 
-    /// <param name="Page">The page; null when more than the page has to be restored.</param>
+    /// <param name="Page">The kind of page, as a battle replaces the page itself; null when more than the page has to be restored.</param>
     /// <param name="Open">Opens the page, and returns false when that is not possible any more.</param>
-    private sealed record Stop(PageScreen? Page, object? Subject, Func<bool> Open)
+    private sealed record Stop(Type? Page, object? Subject, Func<bool> Open)
     {
-        public bool IsAt(PageScreen page) => Page == page && Equals(Subject, page.Subject);
+        public bool IsAt(PageScreen page) => Page == page.GetType() && Equals(Subject, page.Subject);
     }
 }

@@ -107,7 +107,7 @@ public sealed class PointOfInterestCarousel : Behaviour, IPoolableScrollRectCont
         foreach (var dot in _dots) Destroy(dot.SceneObject);
         _dots.Clear();
         for (var i = 0; i < all.Count && all.Count > 1; i++) _dots.Add(Sign("dot", "muted", _pageControl, Align.UpperRight, (i - all.Count + 1) * 24, 4, 18));
-        (_scrollRect.Interactable, _scrollRect.Round) = (all.Count > 1, all.Count);
+        _scrollRect.Interactable = all.Count > 1;
         if (all.Count == 0) _scrollRect.Clear();
         else ShowPage(0);
         return true;

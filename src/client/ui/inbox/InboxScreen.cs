@@ -155,8 +155,9 @@ public sealed class InboxScreen : PageScreen, IInboxChangeListener
         if (_inboxProgression.GetUserInboxItems().FirstOrDefault(it => it.id == id) is { read: false } and not IRewardedInboxItem) ViewCommandExecutor.ReadInboxItem(id);
         Refresh();
         Canvas.LayoutAll();
-        if (_open.Contains(id) && _sections.Find(it => it.Open.Letter == id).Open is { } letter && letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y)
-            _scroll.ScrollVerticallyToElementImmediately(letter.RectTransform);
+        if (!_open.Contains(id) || _sections.Find(it => it.Open.Letter == id).Open is not { } letter) return;
+        if (letter.RectTransform.OnScreen().Y < _scroll.RectTransform.OnScreen().Y) _scroll.ScrollVerticallyToElementImmediately(letter.RectTransform);
+        KeyFocus.PassTo(letter.Head);
     }
 
     /// <summary>Deletes a letter. The second of two quick taps is ignored, as it was meant for a reward or another letter.</summary>
@@ -273,6 +274,7 @@ internal sealed class OpenLetter : Behaviour
     private IUserInboxItem _item = null!;
 
     public InboxItemGUID? Letter => SceneObject.ActiveSelf ? _item.id : null;
+    public Button Head { get; private set; } = null!;
 
     public static OpenLetter Create(IWidgetOwner owner, EngineObject parent, IViewCommandExecutor commands, Action<InboxItemGUID> onClosed, Action<InboxItemGUID> delete)
     {
@@ -282,7 +284,7 @@ internal sealed class OpenLetter : Behaviour
         Thing("scroll", "rare", sheet, Align.UpperRight, -10, 30, PictureSize);
         var head = Stack(sheet, 8);
         head.Padding = new(0, PictureSize, 0, 0);
-        head.Tap(() => onClosed(it._item.id));
+        it.Head = head.Tap(() => onClosed(it._item.id)).Get<Button>()!;
         it._title = Text("", "title", head).SceneObject.Add<Localize>();
         var from = Row(head, 16);
         it._icon = Sign("mail", "muted", from, FaceSize);

@@ -43,9 +43,6 @@ public sealed class InfiniteScrollRect : ScrollRect
     /// <summary>The index of the last page; null for no end. With an end the first page has the index 0.</summary>
     public int? Last { get; set; }
 
-    /// <summary>The number of pages after which the first one is repeated, in a list without an end; null when they are not repeated.</summary>
-    public int? Round { get; set; }
-
     /// <summary>Whether the player has selected something on a page by a key. The page does not change by itself then.</summary>
     public bool IsChosen { get; internal set; }
 

@@ -25,7 +25,7 @@ public sealed class GivesSomething : Behaviour;
 /// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it the next time. A <see cref="CostButton"/> with a price knows this by itself.</summary>
 public sealed class ChosenFirst : Behaviour;
 
-/// <summary>Marks a button that throws away what the player has chosen. Enter asks whether that is meant, and presses it the next time: the arrows lead to it by the way.</summary>
+/// <summary>Marks a button that throws away what the player has chosen, or uses up what is rare. Enter asks whether that is meant, and presses it the next time: the arrows lead to it by the way.</summary>
 public sealed class AsksAgain : Behaviour
 {
     public string Term { get; set; } = "";

@@ -48,9 +48,8 @@ internal sealed class KeyFocus
     private Vector2 _pointer;
     private Image? _frame;
 
-    /// <summary>The pages that contain the selected control, and the page at which the selection began.</summary>
+    /// <summary>The pages that contain the selected control.</summary>
     private InfiniteScrollRect? _pages;
-    private int _firstPage;
 
     /// <summary>Whether the keys belong to the board, until the hero that was selected among the controls is placed.</summary>
     private bool _isPlacing;
@@ -97,12 +96,13 @@ internal sealed class KeyFocus
         ShowFrame();
     }
 
-    /// <summary>Selects a control without pressing it.</summary>
+    /// <summary>Selects a control without pressing it. What has opened its popup is selected again afterwards.</summary>
     public void Choose(Selectable control)
     {
-        Forget();
+        if (IsOnOpenTab) _chosen.RemoveAt(_chosen.Count - 1);
+        _chosen.Remove(control);
         _chosen.Add(control);
-        _asked = Appearance.Now;
+        (_seen, _returned, _asked) = (null, null, Appearance.Now);
     }
 
     /// <summary>Selects the control at which tab begins.</summary>
@@ -121,6 +121,14 @@ internal sealed class KeyFocus
         {
             if (Terms.ForKeys) (focus._seen, focus._returned) = ((control, place, page), Appearance.Now);
         };
+    }
+
+    /// <summary>Passes the selection on from the control that a key is pressing to what the same thing looks like from now on, wherever that stands.</summary>
+    public static void PassTo(Selectable next)
+    {
+        if (!GoldButton.IsFramed || _current is not { _chosen.Count: > 0 } focus) return;
+        focus._chosen[^1] = next;
+        (focus._seen, focus._returned, focus._movedAt) = (null, null, Clock.Frame);
     }
 
     /// <summary>
@@ -252,25 +260,26 @@ internal sealed class KeyFocus
         while (true)
         {
             var next = from == null ? FindFirst(all) : by != default ? FindBeside(all, from, by) : all[(all.IndexOf(from) + (IsBack ? all.Count - 1 : 1)) % all.Count];
+            if (next == null && from != null && TurnPage(from, by) is { } turned) return turned;
             if (next == null || next == from) break;
             Reveal(next);
-            if (by.Y == 0 && from != null) TurnPage(from, next, isAround: by == default);
             if (GoldButton.GetFreePlace(next) != null) return next;
             all.Remove(next);
             if (all.Count == 0) break;
         }
-        if (from == null) return null;
-        TurnPage(from, from, isAround: false);
-        Reveal(from);
+        if (from != null) Reveal(from);
         return null;
     }
 
-    /// <param name="isAround">Whether the pages have been gone through completely, so that the selection leaves them.</param>
-    private void TurnPage(Selectable from, Selectable to, bool isAround)
+    /// <summary>Turns the page on which a control stands, where nothing else lies to its left or right.</summary>
+    /// <returns>What stands at the same place of the new page; null if there is none.</returns>
+    private static Selectable? TurnPage(Selectable from, Vector2 by)
     {
-        if (to.GetInParents<InfiniteScrollRect>() is not { Interactable: true } pages || pages != from.GetInParents<InfiniteScrollRect>()) return;
-        var page = pages.PageOf(to);
-        if (page != pages.CurrentIndex() && !(isAround && Math.Abs(page - _firstPage) >= pages.Round)) pages.Get<InfiniteScrollRectSnap>()?.TurnTo(page);
+        if (by.X == 0 || from.GetInParents<InfiniteScrollRect>() is not { Interactable: true } pages) return null;
+        var (place, page) = (PlaceOf(from), pages.CurrentIndex() + (int)by.X);
+        if (pages.Last is { } last && (page < 0 || page > last)) return null;
+        pages.Get<InfiniteScrollRectSnap>()?.TurnTo(page);
+        return FindAll().Where(it => it.GetInParents<InfiniteScrollRect>() == pages).MinBy(it => Vector2.Distance(PlaceOf(it), place));
     }
 
     private void FollowPages(InfiniteScrollRect? pages)
@@ -278,7 +287,7 @@ internal sealed class KeyFocus
         if (pages == _pages) return;
         if (_pages != null) _pages.IsChosen = false;
         _pages = pages;
-        if (pages != null) (pages.IsChosen, _firstPage) = (true, pages.CurrentIndex());
+        if (pages != null) pages.IsChosen = true;
     }
 
     /// <summary>
@@ -297,14 +306,14 @@ internal sealed class KeyFocus
     private static bool LeadsAway(Selectable it) => IsWayBack(it) || it.GetInParents<ResourcesBar>() != null || it.GetInParents<KalnTabs>() != null;
     private static bool IsWayBack(Selectable it) => it.GetInParents<PanelPopup>()?.CloseButton == it || it is Button { Role: { } role } && role == (object)typeof(PageLayout);
 
-    /// <summary>All controls that can be selected, in reading order. Those further down in a visible list are included.</summary>
+    /// <summary>All controls that can be selected, in reading order. Those further down in a visible list are included, those on other pages of posters are not.</summary>
     internal static List<Selectable> FindAll()
     {
         List<Selectable> found = [], hidden = [];
         foreach (var control in SceneObject.FindAll<Selectable>())
             if (control is { ActiveAndEnabled: true, Interactable: true, SceneObject.Name: not ("Scrim" or "Blocker") }) (GoldButton.GetFreePlace(control) != null ? found : hidden).Add(control);
         var lists = found.SelectMany(ListsAround).ToHashSet();
-        found.AddRange(hidden.Where(it => ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
+        found.AddRange(hidden.Where(it => (it.GetInParents<InfiniteScrollRect>() is not { } pages || pages.PageOf(it) == pages.CurrentIndex()) && ListsAround(it).Any(list => lists.Contains(list) && !list.Viewport.OnScreen().Contains(PlaceOf(it)))));
         return [.. Sort(found, null).OrderBy(OnlyTells)];
     }
 
@@ -318,7 +327,7 @@ internal sealed class KeyFocus
         from it in all
         group it by FindList(it, within) ?? it.GetInParents<KalnTabs>() ?? (Behaviour)it into piece
         orderby ReadingOrder(piece.Key is ScrollRect list ? PlaceOf(list) : piece.Key is KalnTabs ? default : PlaceOf(piece.First()))
-        from it in piece.Key is InfiniteScrollRect pages ? piece.GroupBy(pages.PageOf).OrderBy(static page => page.Key).SelectMany(page => Sort(page, pages)) : piece.Key is ScrollRect inner ? Sort(piece, inner) : piece.OrderBy(static it => ReadingOrder(PlaceOf(it)))
+        from it in piece.Key is ScrollRect inner ? Sort(piece, inner) : piece.OrderBy(static it => ReadingOrder(PlaceOf(it)))
         select it;
 
     private static (float, float) ReadingOrder(Vector2 place) => (-MathF.Round(place.Y / Line), place.X);
@@ -344,13 +353,13 @@ internal sealed class KeyFocus
         for (var list = control.GetInParents<ScrollRect>(); list != null; list = list.Transform.Parent?.GetInParents<ScrollRect>()) yield return list;
     }
 
-    /// <summary>The next control in the direction of an arrow. Within a list it is the next row or page, even if that is not visible yet and another control is nearer.</summary>
+    /// <summary>The next control in the direction of an arrow. Within a list it is the next row, even if that is not visible yet and another control is nearer.</summary>
     internal static Selectable? FindBeside(List<Selectable> all, Selectable from, Vector2 by)
     {
         // However many cards there are, and wherever the button stands for which they are chosen.
         if (by.Y < 0 && BeginsHere(from) && all.Find(static it => it.Get<ChosenFirst>() != null) is { } start) return start;
         foreach (var list in ListsAround(from))
-            if ((list is InfiniteScrollRect ? by.X != 0 : Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0) && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
+            if (Vector2.Dot(list.Content.OnScreen().Size - list.Viewport.OnScreen().Size, Vector2.Abs(by)) > 0 && FindNearest(all.Where(it => ListsAround(it).Contains(list)), from, by) is { } next) return next;
         return FindNearest(all.Where(it => ListsAround(it).All(list => ListsAround(from).Contains(list) || list.Viewport.OnScreen().Contains(PlaceOf(it)))), from, by);
     }
 

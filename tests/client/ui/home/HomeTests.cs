@@ -233,8 +233,8 @@ public sealed class HomeTests : IDisposable
         List<PointOfInterest> Posters(params string[] names) => [.. names.Select(name => new PointOfInterest(name, "", null, "epic", () => null, () => opened = name))];
     }
 
-    /// <summary>Tab shows each once and goes on, the arrows go round, and no poster leaves whoever is about to open it.</summary>
-    [Theory, InlineData("Tab,Tab,Tab,Tab,Tab,Tab,Tab", "A123BA3"), InlineData("Tab,Down,Right,Right,Right,Left,Up", "A12313A"), InlineData("Tab,Tab,Wait,Wait,Tab", "A1112")]
+    /// <summary>Tab stops there once, the arrows go round where nothing stands beside the posters, and no poster leaves whoever is about to open it.</summary>
+    [Theory, InlineData("Tab,Tab,Tab,Tab,Tab", "A1BA1"), InlineData("Tab,Down,Right,Right,Right,Left,Up", "A12313A"), InlineData("Tab,Tab,Wait,Wait,Tab", "A111B")]
     public void KeysTurnThePostersAsWell(string keys, string expected)
     {
         _world.FrameEnded += new GoldButton().Update;

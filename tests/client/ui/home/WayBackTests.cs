@@ -213,6 +213,33 @@ public sealed class WayBackTests : IDisposable
         Assert.Equal(back, menus.navigation.GetCurrentScreen());
     }
 
+    /// <summary>The map opens again over the war's page, which the battle has replaced by a new one.</summary>
+    [Fact]
+    public void AfterABattleOfAWarItsPageIsThereOnce()
+    {
+        var menus = new GuildWarsPage().Begin(GuildWarsPage.War);
+        menus.viewCommandExecutor.ToHome(true);
+        _world.Wait();
+        foreach (var step in (Action[])[() => menus.viewCommandExecutor.ToGuildTab(true, GuildScreenTabType.Chat, null, null), () => menus.viewCommandExecutor.ToGuildWars(true),
+            () => menus.viewCommandExecutor.ShowGuildWarsFrontline(FrontLineAffiliation.Enemy)])
+        {
+            step();
+            _world.Wait();
+        }
+        menus.visualQuery.OverrideTargetMenuWhenGoingBackToMeta(InitialScreenAfterLoading.Battle, KalnNavigation.KALN_BATTLE_SCREEN_GUILD_WARS, false);
+        menus.HideAllMenus();
+        menus.guildWarsScreen.Unload();
+        menus.viewCommandExecutor.ToInitialScreenAfterLoading(true);
+        _world.Wait();
+        List<PageScreen?> seen = [menus.PageOnTop];
+        for (var i = 0; i < 2; i++)
+        {
+            GoBack(menus);
+            seen.Add(menus.PageOnTop);
+        }
+        Assert.Equal([menus.guildWarsWarView.Get(), menus.guildWarsScreen.Get(), menus.guilds.Get()], seen);
+    }
+
     /// <summary>What other battles were looked at for says nothing about it.</summary>
     [Theory]
     [InlineData("home, modes", ScreenType.BattleGameModes)]

@@ -1,5 +1,6 @@
 using Engine;
 using Engine.Views;
+using KalnMeta;
 
 namespace KalnClient.Tests;
 
@@ -73,6 +74,67 @@ public sealed class KeyFocusTests
         Press(world, Key.Enter, Key.Enter);
         Assert.NotEqual(chest, PageDiary.FindTop());
     }
+
+    /// <summary>Also in the middle of a list that grows and scrolls.</summary>
+    [Fact]
+    public void AnOpenedLetterKeepsTheFrame()
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        new InboxesPage().Begin(InboxesPage.Full);
+        world.Wait(1.5f);
+        Press(world, Key.Tab, Key.Up, Key.Left, Key.Up, Key.Up, Key.Up, Key.Up, Key.Up);
+        List<string> chosen = [], opened = [];
+        for (var i = 0; i < 4; i++)
+        {
+            Press(world, Key.Down);
+            chosen.Add(ReadFramed());
+            Press(world, Key.Enter);
+            opened.Add(ReadFramed());
+            // The first ones are closed again, as their gifts would come next.
+            if (i < 2) Press(world, Key.Enter);
+        }
+        Assert.Equal(chosen, opened);
+    }
+
+    /// <summary>Whoever applies several upgrades goes on from the last one.</summary>
+    [Fact]
+    public void AnAppliedUpgradeKeepsTheFrame()
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
+        var hero = FindHero();
+        menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
+        foreach (var it in hero.GetUpgrades()) menus.Player.UpgradeProgression.AddUpgradeLocally(it.UpgradeId!, 1);
+        var upgrade = hero.GetUpgrades().Last(it => hero.CanUpgradeBeApplied(it.Index) == OperationRequirements.Ready);
+        menus.Refresh();
+        world.Wait(1.5f);
+        Press(world, [Key.Tab, .. Enumerable.Repeat(Key.Right, upgrade.Index)]);
+        var framed = FindFramed();
+        for (var i = 0; i < 3; i++) Press(world, Key.Enter);
+        Assert.Equal((1, true, framed), (upgrade.Index, FindHero().GetUpgrades()[upgrade.Index].Applied, FindFramed()));
+
+        IUnitModel FindHero() => menus.Player.UnitProgression.GetUnlockedUnits().First(it => it.Id == (string)menus.heroDetails.Get()!.Subject!);
+    }
+
+    /// <summary>The next one comes on another day, and the arrows lead past it.</summary>
+    [Fact]
+    public void ABombFallsOnlyAfterAQuestion()
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        var bombs = new GuildBossPage().Begin(GuildBossPage.Boss).Player.guildBossProgression.BombTokens;
+        world.Wait(1.5f);
+        Press(world, Key.Tab, Key.Right, Key.Enter);
+        Assert.True(bombs.CanSpendDefaultAmount());
+        Press(world, Key.Enter);
+        Assert.False(bombs.CanSpendDefaultAmount());
+    }
+
+    private static Selectable FindFramed() => EventRouter.RaycastAll(SceneObject.FindAll<Image>().Single(static it => it is { ActiveAndEnabled: true, SceneObject.Name: "Focus" }).RectTransform.OnScreen().Center)[0].GetInParents<Selectable>()!;
+
+    private static string ReadFramed() => FindFramed().GetInChildren<TextLabel>().First(static it => it.Text.Length > 1).Text;
 
     private static void Press(World world, params Key[] keys)
     {

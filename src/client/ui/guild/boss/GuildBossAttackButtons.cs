@@ -49,6 +49,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         it._start = OnlineOfflineButton.On(it._attack.Get<Button>()!);
         it._start.Init(it.HandleOnStartBattleTapped, menus.FlyoutManager);
         it._bomb = CostButton.Create("UI/GuildBoss_Bomb", "button.danger", row, it.HandleOnDealBombDamagePressed, width: 450);
+        it._bomb.SceneObject.Add<AsksAgain>().Term = "UI/GuildBoss_Bomb_Again";
         it._damage = it._bomb.AddNote();
         it._bomb.TellAtRest(() => menus.TooltipManager?.ShowTitleDescription(it._bomb.SceneObject, ArrowPosition.Up, (title, text) =>
         {
@@ -84,6 +85,7 @@ public sealed class GuildBossAttackButtons : Behaviour
         _attack.Look(now.Item1 ? "button.primary" : "button.off");
         _bomb.Show(Cost.BattleToken(new GuildBossBombWidgetVisuals(), Boss.BombTokens.CanSpendDefaultAmount));
         _bomb.Look(now.Item2 ? "button.danger" : "button.off");
+        _bomb.Get<AsksAgain>()!.Enabled = now.Item2;
     }
 
     protected override void OnFrame()
