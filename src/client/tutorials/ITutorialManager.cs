@@ -39,6 +39,10 @@ public interface ITutorialManager
     /// <returns>Whether the key was used, so that it has no other effect.</returns>
     bool TakeBackButton();
 
+    /// <summary>Handles the enter key in a battle: it ends a step that asks for no button, as soon as there was time to see its text.</summary>
+    /// <returns>Whether the key was used, so that it has no other effect.</returns>
+    bool TakeEnterKey();
+
     /// <summary>Returns the button that the current step asks for; null if it can't be reached.</summary>
     Engine.Button? FindAskedButton();
 

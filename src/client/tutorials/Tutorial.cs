@@ -79,6 +79,9 @@ public sealed class Tutorial : Asset
         /// <summary>The name under which the end of the step is tracked; null to track nothing.</summary>
         public string? trackingStepName;
 
+        /// <summary>Whether the step only warns of what it points at, so that any hero who is chosen ends it.</summary>
+        internal bool IsWarning => completion.SelectUnit.Enable && waitsForItsMoment;
+
         internal bool IsActive => _isActive;
         public void SetIsActive(bool isActive) => _isActive = isActive;
         public int GetPriority() => 0;

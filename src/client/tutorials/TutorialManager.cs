@@ -102,6 +102,13 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         return true;
     }
 
+    public bool TakeEnterKey()
+    {
+        if (!IsTutorialInSight() || Step is not { waitsForItsMoment: true, dialog.HasValidConversation: false } || Pending is not { PressButton.Enable: false }) return false;
+        if (_tutorialState!.IsSeen) CompleteStep();
+        return true;
+    }
+
     public Button? FindAskedButton() => IsTutorialInSight() && Pending?.PressButton is { Enable: true } press ? TutorialElements.Find(press.TypeId, press.DynamicId)?.Get<Button>() : null;
 
     public (Tutorial.TutorialPart Step, TutorialElement Element)? FindAsked() =>

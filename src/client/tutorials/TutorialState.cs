@@ -71,6 +71,7 @@ public sealed class TutorialState(Tutorial tutorial, List<TutorialModalState> mo
     public Tutorial.TutorialPart? Pending => _activeModal is { IsOpen: true } modal && (modal.Part.waitsForItsMoment ? modal.IsInPlace : modal.IsActive || _delay > 0) ? modal.Part : null;
     public bool IsInPlace => _activeModal?.IsInPlace == true;
     public bool IsRead => _activeModal?.IsRead == true;
+    public bool IsSeen => _activeModal?.IsSeen == true;
     public bool IsWaitingForPage => _activeModal is { IsActive: true, IsInPlace: false };
 
     /// <summary>Whether the open page does not have the element that the step points at.</summary>
@@ -214,6 +215,9 @@ public sealed class TutorialModalState(
     /// <summary>The seconds until the player can close the step, so that quick taps do not close it unread.</summary>
     private const float TimeToRead = 3;
 
+    /// <summary>The seconds until a key can be meant for the text.</summary>
+    private const float TimeToSee = 1;
+
     private TutorialPopup? _tutorialPopup;
     private Action? _onClose;
     private float _buttonDelay = TimeToRead;
@@ -229,6 +233,9 @@ public sealed class TutorialModalState(
 
     /// <summary>Whether there was enough time to read the text.</summary>
     public bool IsRead => _buttonDelay <= 0;
+
+    /// <summary>Whether the text has been there long enough to be noticed.</summary>
+    public bool IsSeen => _buttonDelay <= TimeToRead - TimeToSee;
 
     /// <summary>Whether the step is not over.</summary>
     public bool IsOpen { get; private set; } = true;

@@ -49,6 +49,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
     public bool IsTutorialInSight() => Target?.IsTutorialInSight() == true;
     public bool TeachesEndOfTurn => Target?.TeachesEndOfTurn == true;
     public bool TakeBackButton() => Target?.TakeBackButton() == true;
+    public bool TakeEnterKey() => Target?.TakeEnterKey() == true;
     public Engine.Button? FindAskedButton() => Target?.FindAskedButton();
     public (Tutorial.TutorialPart Step, TutorialElement Element)? FindAsked() => Target?.FindAsked();
     public Tutorial? GetTutorial(string id) => Target?.GetTutorial(id);

@@ -15,7 +15,7 @@ internal sealed class AbilityHints(KalnAbilitySelectionHud ring, IVisualBattleQu
     public (string Name, string Hint) Describe(IUnitAbility ability, bool isConfirmable)
     {
         var next = GetNextTap(ability, isConfirmable);
-        if (selection.Unreachable is var (_, why)) return (why.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + next.What));
+        if (!next.IsAgain && selection.Unreachable is var (_, why)) return (why.ToUpperInvariant(), HudTexts.Get("UI/BattleHUD_AbilityHint_" + next.What));
         var warning = next.IsAgain ? selection.Warning : null;
         // The warning that an enemy takes aim at the hero's tile is shown while he can still leave it and no other tile is chosen.
         if (warning == null && selection is { Aim: var (marked, words, advice), SelectedUnit: { } hero, IsPulled: false } && ability.IsRegularAttack && !next.IsAgain

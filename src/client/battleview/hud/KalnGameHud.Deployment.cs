@@ -14,6 +14,9 @@ public sealed partial class KalnGameHud
 
     private UnitDeploymentHud? DeploymentHud => _menuSystems?.BattleMenus.unitDeploymentHud?.Get();
 
+    /// <inheritdoc cref="UnitDeploymentHud.TellHand"/>
+    public void TellHand(bool isPlaceMarked) => DeploymentHud?.TellHand(isPlaceMarked);
+
     public void UnitDeployment_ShowHud(
         List<IUnitModel> eligibleUnits, GameModeSpecificUnitDeploymentHudOptions gameModeSpecificOptions, IDeploymentHudCallbacks callbacksDelegate)
     {

@@ -66,7 +66,7 @@ public sealed class EndTurnButton : Behaviour
     {
         // The turn may have ended by itself between touch and release.
         if (!_visible) return;
-        if (IsInConfirmationMode && _asked.IsRead && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
+        if (IsInConfirmationMode && (Terms.ForKeys ? _asked.IsUnderstood : _asked.IsRead) && _begun?.HasLasted(SecondsToNotice) == true || _isAnybodyLeft?.Invoke() == false) _onConfirmedTap?.Invoke();
         else Ask();
     }
 
@@ -80,7 +80,8 @@ public sealed class EndTurnButton : Behaviour
     private void Ask()
     {
         _wasTappedThisFrame = true;
-        if (IsInConfirmationMode) return;
+        // Whoever presses the key again and again has not read the question.
+        if (IsInConfirmationMode && !Terms.ForKeys) return;
         _asked = Appearance.Now;
         SetConfirmationMode(true);
     }

@@ -104,15 +104,23 @@ public sealed partial class UnitDeploymentHud
             // The preview has no mark for removal, because that one means that the hero is on the board.
             _unitInHandPreview.SetRemoveMarkerVisibility(false);
             _inHandName.Text = HudTexts.UnitName(wanted.PureId).ToUpperInvariant();
-            var hint = _allUnitModels[wanted].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand";
-            _inHandHint.Text = HudTexts.Get(_currentlyPlacedUnits.Contains(wanted) ? hint + "_Placed" : hint);
         }
         _inHand.SetActive(key != null);
         var previous = _currentlySelectedUnit;
         _currentlySelectedUnit = key;
+        TellHand(isPlaceMarked: false);
         if (previous is { } before) UpdateUnitWidgetEffect(before);
         if (key is { } now) UpdateUnitWidgetEffect(now);
         if (previous != key) _callbacksDelegate?.OnUnitInHand(key?.ToConfigId(), key is { PureId: var id } && _unitProgression.IsMachineOfWar(id));
+    }
+
+    /// <summary>Tells what can be done with the unit in the player's hand.</summary>
+    /// <param name="isPlaceMarked">Whether the keys have marked a place for it, which the next enter confirms.</param>
+    public void TellHand(bool isPlaceMarked)
+    {
+        if (_currentlySelectedUnit is not { } held) return;
+        var hint = _allUnitModels[held].IsMachineOfWar() ? "UI/DeploymentHud_InHand_Machine" : "UI/DeploymentHud_InHand";
+        _inHandHint.Text = HudTexts.Get(isPlaceMarked ? hint + "_Marked" : _currentlyPlacedUnits.Contains(held) ? hint + "_Placed" : hint);
     }
 
     private void SetupUnitInHandPreview()

@@ -122,17 +122,47 @@ public sealed partial class KalnGameViews
     private bool AnswerEnter()
     {
         if (!TakesKeys || Globals.Get()?.tutorialManager?.FindAskedButton() is { } asked && GoldButton.GetFreePlace(asked) != null) return false;
+        if (FollowRing() || Globals.Get()?.tutorialManager?.TakeEnterKey() == true) return true;
         var selection = _stateMachineActions.BoardSelection;
-        if (Inspected is { } inspected && _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId).Count > 0) _stateMachineActions.FlyoutUnreachable(null, inspected);
-        else if (selection.Unreachable is var (enemy, _)) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
-        else return (selection.MarkedTarget ?? selection.AskedTarget) == null && selection.SelectedAbility is { IsRegularAttack: false } ability && selection.SelectedUnit is { } unit && TryUse(ability, unit);
+        var isAnybodyLeft = _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId).Count > 0;
+        // Even while an enemy is described, the panel says that enter uses an ability of this kind.
+        var isForHimself = selection.SelectedAbility is { IsRegularAttack: false } own && FindSign(own) is { State: KalnAbilitySelectionHud.AbilityState.Confirmable };
+        if (Inspected is { } inspected && isAnybodyLeft) _stateMachineActions.FlyoutUnreachable(null, inspected);
+        else if (selection.Unreachable is var (enemy, _) && !isForHimself) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
+        // The key may have been meant for the blow that is still being shown.
+        else return (selection.MarkedTarget ?? selection.AskedTarget) == null && selection.SelectedAbility is { IsRegularAttack: false } ability && selection.SelectedUnit is { } unit && TryUse(ability, unit) || isAnybodyLeft && !IsUpToDate;
         return true;
     }
+
+    /// <summary>Chooses the hero, aims at the enemy or marks the tile in the ring of a tutorial, since enter confirms what is marked in gold.</summary>
+    /// <returns>False if there is no ring, if it only warns of somebody, or if whoever is in it has been chosen already.</returns>
+    private bool FollowRing()
+    {
+        if (Globals.Get()?.tutorialManager is not { } lessons || lessons.FindAsked() is not var (step, element) || step.IsWarning) return false;
+        if (element.TypeId == TutorialType.MovementTile)
+            return SelectedHero is { } walker && _tileViews.Values.FirstOrDefault(it => it.Transform == element.Transform) is { } tile && _state.Get(tile.Id) is { } goal && TryMark(walker, goal);
+        if (_unitViews.Values.FirstOrDefault(it => it.Transform == element.Transform) is not { } unit || unit.Id == SelectedHero?.Id || unit.Id == AimedAt?.Id) return false;
+        if (unit.IsFriend)
+        {
+            _followedToHero = null;
+            ChooseNextUnit(isBack: false);
+        }
+        else
+        {
+            _followedToEnemy = null;
+            LookAtNextEnemy(isBack: false);
+        }
+        return true;
+    }
+
+    /// <returns>The ability's button; null if the ability is not selected.</returns>
+    private static AbilitySelectionHudImage? FindSign(IUnitAbility ability) =>
+        SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.FirstOrDefault(it => it.Ability == ability && it.IsSelected);
 
     /// <summary>Uses the ability if its button asks for a second tap, or else tells what it lacks.</summary>
     private bool TryUse(IUnitAbility ability, IEntity unit)
     {
-        var sign = SceneObject.FindAll<KalnAbilitySelectionHud>().FirstOrDefault(static it => it.ActiveAndEnabled)?.Buttons.FirstOrDefault(it => it.Ability == ability && it.IsSelected);
+        var sign = FindSign(ability);
         if (sign is { State: KalnAbilitySelectionHud.AbilityState.Confirmable }) sign.OnTap();
         else if (sign == null) return false;
         else if (_visualBattleQuery.IsNobodyInReach(unit, ability)) _stateMachineActions.FlyoutNoTargetsInRange(ability);
@@ -216,12 +246,15 @@ public sealed partial class KalnGameViews
         if ((from is { } own && by == default ? [own] : from is { } start ? FindAhead(places, it => it, start, start, by) : places).Cast<Vector3?>().FirstOrDefault() is not { } place) return;
         _markedPlace = place;
         _confirmationCheckmark.ShowPlace(place);
+        _hud.TellHand(isPlaceMarked: true);
     }
 
     private void ForgetMarkedPlace()
     {
-        if (_markedPlace != null) _confirmationCheckmark.Hide();
+        if (_markedPlace == null) return;
         _markedPlace = null;
+        _confirmationCheckmark.Hide();
+        _hud.TellHand(isPlaceMarked: false);
     }
 
     private TileView? FindTile(IEntity? it) => it == null ? null : GetTileView((it.IsTile() ? it : it.GetMainTile(_state))?.Id ?? EntityId.NO_ENTITY);

@@ -10,6 +10,9 @@ internal readonly record struct Appearance(float At, int Frame)
     /// <summary>The time to read a question. Until then the second of two quick taps is no answer.</summary>
     private const float SecondsToRead = 0.5f;
 
+    /// <summary>The time to read a question that a key has asked. The same key does many other things, so the question may come unexpectedly.</summary>
+    private const float SecondsToUnderstand = 1;
+
     private const float SecondsBetweenTaps = 0.4f;
 
     /// <summary>
@@ -19,6 +22,7 @@ internal readonly record struct Appearance(float At, int Frame)
 
     public static Appearance Now => new(Clock.RealNow, Clock.Frame);
     public bool IsRead => HasLasted(SecondsToRead);
+    public bool IsUnderstood => HasLasted(SecondsToUnderstand);
 
     /// <summary>Whether a tap was meant for what is visible now. Earlier it may be the second of two quick taps.</summary>
     public bool IsMeant => HasLasted(SecondsBetweenTaps);

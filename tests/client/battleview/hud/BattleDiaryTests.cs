@@ -85,7 +85,7 @@ public sealed class BattleDiaryTests
         // Nobody touches anything.
         ["keys"] =
         [
-            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter",
+            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "late Enter",
             "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
             // An ability leads to targets only, and is used from the tile that was chosen before.
             "key D2", "key Up", "key Escape", "key Tab", "key Tab", "key Left", "key D2", "key Right",
@@ -97,6 +97,12 @@ public sealed class BattleDiaryTests
         [
             "key E", "key Enter", "key Tab", "key E", "key D2", "key E", "key Enter", "key Tab", "key D2", "key Enter", "key E", "key D1", "key Enter",
         ],
+        // Enter does what the ring means, passes a warning, and ends no turn before its question could be read.
+        ["move by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter"],
+        ["ability by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key Enter"],
+        ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "late Enter"],
+        // An enemy is looked at while an ability for friends is chosen.
+        ["friends by keys"] = ["key Tab", "key Tab", "key D2", "key E", "key Enter", "key Enter"],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
         ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
@@ -249,12 +255,15 @@ public sealed class BattleDiaryTests
 
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
-     InlineData("keys"), InlineData("keys on a tile"), InlineData("keys for abilities"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain")]
+     InlineData("keys"), InlineData("keys on a tile"), InlineData("keys for abilities"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain"),
+     InlineData("move by keys"), InlineData("ability by keys"), InlineData("storm by keys"), InlineData("friends by keys")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
+        var lesson = play.Replace(" by keys", "");
         using var battle = play switch
         {
             "last enemy" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]),
+            "friends by keys" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["vethruCorruskar:20"], [[(3, 0), (3, 4)], [(3, 5)]]),
             "deployment" => new(10, "sarmaVessant:20", "sarmaAlmoric:18", "belvoraPellion:16", "skorrWarden:14", "sarmaApothecary:12", "vethruCorruskar:10"),
             "keys for abilities" => new(["umbraZephine:20", "sarmaAlmoric:20", "sarmaVessant:20"], ["skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20", "skorrNpc1TutWarrior:20"], [[(3, 2), (4, 2), (2, 2)], [(3, 4), (4, 5), (3, 8)]]),
             "ground" => Begin(_lineups["summons"], 2),
@@ -267,12 +276,12 @@ public sealed class BattleDiaryTests
             "roaming" => Wander(["umbraCorvane", "azvarMarrowin", "hrossNoriven", "aurvaVessaly", "gorruMiravel"], ["vharrNpc3SporeMine:5", "skorrC1Stormcaller:5", "sarmaAlmoric:20"], 11),
             "straying" => Wander(["sarmaApothecary", "gorruRhovan", "vuoYorrick", "kelvaBrindle", "crevaSorrel"], ["skorrNpc1TutWarrior:5", "skorrNpc6Marksman:5", "hrossThessaly:20"], 4),
             "quick victory" => new(["sarmaVessant:20"], ["skorrNpc1TutWarrior:5"], [[(3, 1)], [(3, 8)]], lightningVictory: new CampaignEventLightningVictory(2)),
-            _ when _lessons.TryGetValue(play, out var enemy) => Meet(enemy),
+            _ when _lessons.TryGetValue(lesson, out var enemy) => Meet(enemy),
             _ => Begin(window: play == "wide" ? new(1280, 720) : null),
         };
-        if (play is "move" or "ability" || _lessons.ContainsKey(play)) battle.Teach(play);
+        if (lesson is "move" or "ability" || _lessons.ContainsKey(lesson)) battle.Teach(lesson);
         List<string> faults = [], board = [.. battle.Board()], read = play == "play" ? Look() : [], seen = [];
-        foreach (var (i, words) in (_lessons.ContainsKey(play) ? _taught : _plays[play]).Index())
+        foreach (var (i, words) in (_plays.GetValueOrDefault(play) ?? _taught).Index())
         {
             var film = BattleFilm.Begin(battle.View);
             battle.Frame = film.Look;

@@ -187,8 +187,10 @@ public sealed class HudTests : IDisposable
 
     /// <summary>Taps that were meant for the turn before, or come too fast for the question, cost nobody a turn. The question stays, so that the next one answers it.</summary>
     [Theory, InlineData(0.1f, 0.8f, 0), InlineData(3, 0.3f, 0), InlineData(3, 0.8f, 1), InlineData(0.1f, 2, 1), InlineData(3, 0.8f, 1, 0.2f), InlineData(3, 0.6f, 0, 0.6f)]
-    public void AQuestionThatNobodyHasReadIsNotAnswered(float afterBegin, float between, int expected, float frame = 0.05f)
+    [InlineData(3, 0.8f, 0, 0.05f, true), InlineData(3, 1.2f, 1, 0.05f, true)]
+    public void AQuestionThatNobodyHasReadIsNotAnswered(float afterBegin, float between, int expected, float frame = 0.05f, bool isKey = false)
     {
+        Terms.ForKeys = isKey;
         var ended = 0;
         var button = _hud.EndTurnButton;
         button.Show(() => ended++, () => true);

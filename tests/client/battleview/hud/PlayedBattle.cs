@@ -11,7 +11,7 @@ namespace KalnClient.Tests;
 /// <remarks>The player's heroes are called by their names, the enemies by their numbers.</remarks>
 internal sealed class PlayedBattle : IDisposable
 {
-    private const int LongestPlayback = 900, FramesOfATap = 8, FramesOfRest = 30, FramesToFirstTurn = 200, FramesToDeployment = 40;
+    private const int LongestPlayback = 900, FramesOfATap = 8, FramesOfRest = 30, FramesToRead = 30, FramesToFirstTurn = 200, FramesToDeployment = 40;
     private const string Card = "card ", Place = "place ";
 
     private readonly Diary.StillClock _clock = new();
@@ -113,7 +113,7 @@ internal sealed class PlayedBattle : IDisposable
     public void Touch(Vector3 place) => Draw(() => OnScreen(place), () => OnScreen(place), 0);
 
     /// <summary>
-    /// Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "rest enemy 2" with the mouse, "tap AutoPlayOff" without waiting for what comes of it, "draw 3/3 > 4/5", "key Escape", or "press EndTurnButton", with a number where
+    /// Does what the words say, such as "sarmaVessant", "enemy 2" or "3/5", each of which is tapped; "hold enemy 2", "rest enemy 2" with the mouse, "tap AutoPlayOff" without waiting for what comes of it, "draw 3/3 > 4/5", "key Escape", "late Enter" after a question was read, or "press EndTurnButton", with a number where
     /// several have that name. Before the battle there are a "card sarmaVessant" and a "place 2", beside the board the "own machine" and the "other machine".
     /// </summary>
     /// <returns>What rose over the board while it was shown.</returns>
@@ -123,7 +123,7 @@ internal sealed class PlayedBattle : IDisposable
         foreach (var flyout in FindFlyouts()) _told.Add(flyout);
         List<string> said = [];
         var wasDeploying = IsDeploying;
-        if (words.Split(' ', 2) is [var how and ("press" or "tap" or "hold" or "draw" or "rest" or "key"), var what])
+        if (words.Split(' ', 2) is [var how and ("press" or "tap" or "hold" or "draw" or "rest" or "key" or "late"), var what])
         {
             if (how is "press" or "tap" && FindPart(what) is { } part) Press(part);
             else if (how is "press" or "tap") said.Add("is not there");
@@ -136,6 +136,7 @@ internal sealed class PlayedBattle : IDisposable
             else if (how == "draw") Draw(Find(what.Split(" > ")[0]), Find(what.Split(" > ")[1]), 12);
             else
             {
+                if (how == "late") Step(FramesToRead);
                 foreach (var isDown in (bool[])[true, false])
                 {
                     foreach (var key in what.Split('+')) Devices.Simulate(Enum.Parse<Key>(key), isDown);
