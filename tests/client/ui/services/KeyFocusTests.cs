@@ -9,14 +9,15 @@ public sealed class KeyFocusTests
 {
     /// <summary>The tabs beside a page come after what else stands in that direction.</summary>
     [Theory, InlineData(typeof(GuildWarsPage), "Front", "Zone_e02", Key.Down, "OpenZone"), InlineData(typeof(ItemsPage), "Inventory", "UI/Inventory_Upgrades", Key.Left, "Item")]
-    [InlineData(typeof(KalnHomePage), "Rich", "UI/Home_Quests", Key.Left, "UI/Tabs_Shop")]
+    [InlineData(typeof(KalnHomePage), "Rich", "UI/Home_Quests", Key.Left, "UI/Tabs_Shop"), InlineData(typeof(KalnHomePage), "Rich", "Poster", Key.Right, "NextBattle")]
     public void ArrowsStayOnThePage(Type type, string state, string from, Key arrow, string expected)
     {
         using World world = new(new(1600, 900));
         ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
         world.Wait(1.5f);
         var all = KeyFocus.FindAll();
-        Assert.Equal(expected, KeyFocus.FindBeside(all, all.Find(it => it.SceneObject.Name == from)!, arrow == Key.Down ? -Vector2.UnitY : -Vector2.UnitX)?.SceneObject.Name);
+        Assert.Equal(expected, KeyFocus.FindBeside(
+            all, all.Find(it => it.SceneObject.Name == from || it.Transform.Parent?.SceneObject.Name == from)!, arrow switch { Key.Down => -Vector2.UnitY, Key.Left => -Vector2.UnitX, _ => Vector2.UnitX })?.SceneObject.Name);
     }
 
     /// <summary>Enter opens the same page again.</summary>
