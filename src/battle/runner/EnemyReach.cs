@@ -242,7 +242,7 @@ public sealed class EnemyReach(KalnRunner runner)
                 if (unit.GetMainTile(_battle) == null) continue;
                 _zonesBefore.Add(unit.Id, before = runner.InternalBattleQuery.GetZoneOfTerror(unit));
             }
-            var zone = state.Get(unit.Id) is { } fallen && fallen.GetMainTile(state) != null ? InBattle(unit, _next.InternalBattleQuery.GetZoneOfTerror(fallen)) : new() { Unit = unit };
+            var zone = state.Get(unit.Id) is { } fallen && fallen.GetMainTile(state) is { } grave ? InBattle(unit, FindZoneOfFallen(fallen, grave)) : new() { Unit = unit };
             zone.Merge(before);
             zones.Add(zone);
         }
@@ -251,6 +251,19 @@ public sealed class EnemyReach(KalnRunner runner)
         AddShotsThatFollow(zones, state);
         AddAnnounced(zones);
         return zones;
+    }
+
+    /// <summary>Ways are searched for whoever stands on their first tile, so the fallen unit has to stand there again for a moment. Otherwise nobody would block its way.</summary>
+    private ZoneOfTerror FindZoneOfFallen(IEntity fallen, IEntity grave)
+    {
+        var place = grave.GetComponent<TileContentComponent>();
+        var content = place.ContentId;
+        if (content == EntityId.NO_ENTITY) place.ContentId = fallen.Id;
+        _next!.InvalidateCaches();
+        var zone = _next.InternalBattleQuery.GetZoneOfTerror(fallen);
+        place.ContentId = content;
+        _next.InvalidateCaches();
+        return zone;
     }
 
     /// <summary>Adds the tiles that enemies have announced to strike.</summary>

@@ -20,7 +20,7 @@ public sealed class DangerTests : IDisposable
 
     /// <summary>
     /// The rows of the board stand behind each other. H is the hero, h another one who kills with a blow, w a weak one, and a digit an enemy who does ten times as much damage hand to hand: those of 7 strike over two tiles, those of 8 shoot, and those of 9 set fire to the ground. L covers three tiles.
-    /// S strikes all around himself, P snaps at one, R helps his friends, and T has already announced a blow at the hero.
+    /// S strikes all around himself, P snaps at one, R helps his friends, B stands wounded in a fire, and T has already announced a blow at the hero.
     /// </summary>
     [Theory]
     // One of three has room, and it is the strongest.
@@ -41,6 +41,8 @@ public sealed class DangerTests : IDisposable
     // He would have to kill the one in front first, which all together can do only to a weak one.
     [InlineData("......... ...P..... ......... ####.#### ####h#### ....H....", "ReachedBy", "")]
     [InlineData("......... ...P..... ......... ####.#### ####w#### ....H....", "ReachedBy StrikesAtMost StrikesForHero 60", "InDanger-COUNT1 60")]
+    // Nor does one who will hardly outlive the fire on which he stands.
+    [InlineData("......... ......... ....B.... ####.#### ####h#### ....H....", "", "")]
     // What was announced is still to come, whoever strikes besides.
     [InlineData("T........ ...5..... ......... ####.#### ......... ....H....", "ReachedByMany 2 StrikesTogether StrikesForHero 90 50 StrikesMayAddUp", "InDanger 2 90")]
     public void OnlyThoseCountWhoFindRoom(string board, string tile, string hero)
@@ -106,6 +108,7 @@ public sealed class DangerTests : IDisposable
                     (unit.Damage, unit.Movement) = (60, sign == 'T' ? 0 : 4);
                     unit.ActiveAbilities.Add(sign switch { 'S' => ActiveAbilityType.ScytheOfDust, 'P' => ActiveAbilityType.ProvokingSnap, 'R' => ActiveAbilityType.Rejuvenation, _ => ActiveAbilityType.SolarAtomizer });
                 });
+                else if (sign == 'B') _enemies[sign] = _battle.Add(Battle.Foe, column, row, unit => (unit.Damage, unit.Movement) = (60, 4));
                 else if (sign == 'w') _battle.Add(Battle.You, column, row, unit => unit.Health = 50);
                 else if (sign == 'h') _hunter = _battle.Add(Battle.You, column, row, unit => unit.Damage = 1000);
                 else if (char.IsAsciiDigit(sign)) _enemies[sign] = _battle.Add(Battle.Foe, column, row, unit =>
@@ -116,6 +119,11 @@ public sealed class DangerTests : IDisposable
                 });
             }
         _battle.Start();
+        if (_enemies.TryGetValue('B', out var burning))
+        {
+            burning.Entity.GetComponent<HealthComponent>().RemainingValue = 1;
+            _battle.AddEffect(burning.Entity.GetMainTile(_battle.State)!, EffectType.Fire, turns: 4);
+        }
         if (_enemies.TryGetValue('T', out var announcing))
             foreach (var (effect, target) in new[] { (EffectType.SolarAtomizer_PendingTarget, _hero.Entity.GetMainTile(_battle.State)!), (EffectType.SolarAtomizer_PendingAttack, announcing.Entity) })
                 _battle.Run(_battle.DSL.AddEffect(effect, _battle.DSL.Direct(new AbilityStateReference(1)), _battle.DSL.Owner, _battle.DSL.Get(target), new()), announcing);
