@@ -15,6 +15,8 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
     /// <summary>Whether the price is paid in something that comes back with time and pays for nothing but battles, such as energy.</summary>
     public bool IsForBattles { get; private init; }
 
+    public bool IsInGems { get; private init; }
+
     /// <summary>A token of the mode, with the sign of the strip that counts them.</summary>
     public static Cost BattleToken(ATokenWidgetVisuals mode, Func<bool>? canPay = null) => new(mode.Sign, label => label.Show(mode.NameTerm), 1, canPay) { IsForBattles = true };
 
@@ -25,7 +27,7 @@ public readonly record struct Cost((Sprite Sprite, Color Color) Sign, Action<Loc
         Of(Reward.ForResource(cost.Category, cost.Id!, cost.Amount), () => resources.HasResourceAmount(cost.Category, cost.Id!, cost.Amount));
 
     private static Cost Of(Reward what, Func<bool>? canPay) => new(RewardWidget.PictureOf(what.WithAmount(1)), RewardKinds.Of(what).Title(what, null).On, what.Amount, canPay)
-        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken) };
+        { IsForBattles = what.Type == RewardType.Stamina || what.IsResourceReward(ResourceType.guildWarToken), IsInGems = what.IsResourceReward(ResourceType.gems) };
 }
 
 /// <summary>A button with a price, which can change.</summary>
@@ -55,6 +57,9 @@ public sealed class CostButton : Behaviour
 
     /// <summary>Whether enter only selects the button at first, see <see cref="ChosenFirst"/>.</summary>
     public bool NeedsChoice { get; private set; }
+
+    /// <summary>Whether the price is paid in gems, which hardly come back. Enter never selects such a button by itself.</summary>
+    public bool CostsGems => Array.Exists(_shown, static it => it is { Amount: > 0, IsInGems: true });
 
     public static CostButton Create(Action<Localize> text, string style, EngineObject parent, Action onTap, float width = 0, float height = 140) =>
         Create(TermOf(text), style, parent, onTap, width, height);

@@ -81,7 +81,7 @@ public sealed class GoldButton
     internal static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
 
     /// <summary>How likely the button is to be meant, the likeliest first; null for one that has to be selected.</summary>
-    private static int? RankOf(Button button) => !IsGold(button) ? Gives(button) ? IsAside(button) ? 3 : 1 : null : IsAside(button) ? 3 : NeedsTap(button) ? 2 : 0;
+    private static int? RankOf(Button button) => button.Get<CostButton>() is { CostsGems: true } ? null : !IsGold(button) ? Gives(button) ? IsAside(button) ? 3 : 1 : null : IsAside(button) ? 3 : NeedsTap(button) ? 2 : 0;
 
     private static bool IsAside(Button button) => button.GetInParents<TapsOnly>() != null;
 

@@ -105,10 +105,10 @@ internal sealed class KeyFocus
         (_seen, _returned, _asked) = (null, null, Appearance.Now);
     }
 
-    /// <summary>Selects the control at which tab begins.</summary>
+    /// <summary>Selects the control at which tab begins, unless it leads away from the page or costs something: whoever presses enter again and again would walk on into the shop and buy there.</summary>
     public void Begin()
     {
-        if (!IsFighting && FindAll() is { Count: > 0 } all) Choose(FindFirst(all));
+        if (!IsFighting && FindAll() is { Count: > 0 } all && FindFirst(all) is var first && !LeadsAway(first) && !(first is Button button && GoldButton.NeedsTap(button))) Choose(first);
     }
 
     /// <summary>Remembers what is selected on a page that is being left.</summary>

@@ -137,6 +137,19 @@ public sealed class KeyFocusTests
 
     private static string ReadFramed() => FindFramed().GetInChildren<TextLabel>().First(static it => it.Text.Length > 1).Text;
 
+    /// <summary>An article has nothing to press, and the signs above it lead to the shop.</summary>
+    [Fact]
+    public void EnterAloneLeadsToNoShop()
+    {
+        using World world = new(new(1600, 900));
+        world.FrameEnded += new GoldButton().Update;
+        var menus = new NewsPages().Begin(NewsPages.FromHome);
+        world.Wait(1.5f);
+        var (page, popup) = (menus.navigation.GetCurrentScreen(), PageDiary.FindTop());
+        for (var i = 0; i < 4; i++) Press(world, Key.Enter);
+        Assert.Equal((page, popup), (menus.navigation.GetCurrentScreen(), PageDiary.FindTop()));
+    }
+
     private static void Press(World world, params Key[] keys)
     {
         foreach (var key in keys)
