@@ -20,6 +20,11 @@ internal sealed partial class Diary
 
     private static readonly int[] _changes = [30, 20, 35, 45, 15, -20, 25, 10, -45, -55, -35, -10, -40, -12, 50, -72, 40, -30];
 
+    private static readonly JObject _theme = JObject.Parse(File.ReadAllText(System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json")));
+
+    private static readonly Dictionary<string, string> _plainStyles =
+        _theme["styles"]!.Children<JProperty>().Where(it => (string?)it.Value["shape"] == "plain").ToDictionary(it => it.Name, it => (string)it.Value["color"]!);
+
     private static Dictionary<int, string> Colours => field ??= NameColours();
 
     /// <summary>A language in which each text is the end of its key, with its values.</summary>
@@ -80,9 +85,13 @@ internal sealed partial class Diary
             var place = it.Clip(it.RectTransform.OnScreen());
             if (place.Width <= 1 || place.Height <= 1 || !window.Contains(place.Center)) continue;
             var name = it is Image { Sprite: { } sprite } ? sprite.Name : "text";
-            if (name != "") yield return ($"{name} {Tell(it.Color)}".Trim() + (it.Get<Selectable>() is { Interactable: false } ? " off" : "") + (Opacity(it) < Dim ? " dim" : ""), it);
+            var look = (name == Sprite.White.Name ? PlainStyleOf(it) : null) ?? $"{name} {Tell(it.Color)}".Trim();
+            if (name != "") yield return (look + (it.Get<Selectable>() is { Interactable: false } ? " off" : "") + (Opacity(it) < Dim ? " dim" : ""), it);
         }
     }
+
+    /// <summary>Other shapes are pictures that are called as their styles. The plain ones share a picture, and have the colour of their style unless the page gives them another.</summary>
+    private static string? PlainStyleOf(Graphic it) => _plainStyles.FirstOrDefault(style => it.HasStyle(style.Key) && it.Color == Theme.Color(style.Value)).Key;
 
     /// <summary>What is locked or used up is often seen only faintly, with all that lies on it.</summary>
     private static float Opacity(Component it)
@@ -111,7 +120,7 @@ internal sealed partial class Diary
     private static Dictionary<int, string> NameColours()
     {
         Dictionary<int, string> names = new() { [0xFFFFFF] = "" };
-        var palette = JObject.Parse(File.ReadAllText(System.IO.Path.Combine(ContentFolder.Of("art"), "theme.json")))["palette"]!.ToObject<Dictionary<string, string>>()!.Keys;
+        var palette = _theme["palette"]!.ToObject<Dictionary<string, string>>()!.Keys;
         foreach (var change in (int[])[0, .. _changes])
             foreach (var name in palette)
             {

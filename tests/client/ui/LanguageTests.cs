@@ -26,10 +26,15 @@ public sealed partial class LanguageTests
         where state != MessagePopupPage.LongText
         select (type.FullName!, state);
 
-    /// <summary>Faces are drawn by those who know how, whatever was tested before.</summary>
-    static LanguageTests() => Art.ArtFamilies.Define();
-
     private static readonly TermTable _english = ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!), _other = Translate(_english);
+
+    static LanguageTests()
+    {
+        // Faces are drawn by those who know how, whatever was tested before.
+        Art.ArtFamilies.Define();
+        // What made-up members have said stays in the chat as it was, whatever the language is then. So it is told like all other texts from the beginning.
+        foreach (var term in _english.Texts.Keys.Where(it => it.StartsWith("GuildTalk/", StringComparison.Ordinal)).ToList()) _english.Texts[term] = Diary.Language.Texts[term];
+    }
 
     /// <summary>Every letter of the second language is another one, so that a word of the first is found wherever it stays.</summary>
     private static TermTable Translate(TermTable english)
@@ -49,9 +54,9 @@ public sealed partial class LanguageTests
         var page = (MenuPage)Activator.CreateInstance(typeof(MenuPage).Assembly.GetType(name)!)!;
         var menus = page.Begin(state);
         var film = new Film().Watch(world, 1.5f).Tell(PageDiary.FindTop());
-        // Much is seen at home, whose own states tell how it is arranged and comes in.
-        var isAtHome = PageDiary.FindTop() is KalnHome && page is not KalnHomePage;
-        if (isAtHome) film.RemoveAll(Film.IsEntrance);
+        // What is always at home is told by its own states.
+        var isGuest = PageDiary.FindTop() is KalnHome && page is not KalnHomePage;
+        if (isGuest) film.Clear();
         Assert.Empty(Terms.Missed);
         Diary.Unroll();
         Terms.Start(_other);
@@ -73,7 +78,7 @@ public sealed partial class LanguageTests
         var line = $"{page.GetType().Name}, {state}";
         string?[] faults =
         [
-            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours()), PageDiary.Lines.FindFault(line, PageDiary.Read(), mayMove: isAtHome), PageDiary.Films.FindFault(line, film),
+            PageDiary.Colours.FindFault(line, PageDiary.LookAtColours(isGuest)), PageDiary.Lines.FindFault(line, PageDiary.Read(isGuest)), PageDiary.Films.FindFault(line, film),
             new TapDiary(world, page, line, TapDiary.Lines).PressAll(Reopen), new LaterDiary(world, page, menus, line).Tell(),
         ];
         Assert.True(Array.TrueForAll(faults, it => it == null), string.Join('\n', faults.OfType<string>()));

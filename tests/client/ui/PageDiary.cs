@@ -24,9 +24,10 @@ internal static partial class PageDiary
     public sealed record View(string Screen, bool IsPage, List<Entry> Entries);
 
     /// <summary>What lies below a popup has lines of its own, and the row of tabs is the same everywhere.</summary>
-    public static View Look()
+    /// <param name="isGuest">See <see cref="IsBrought"/>.</param>
+    public static View Look(bool isGuest = false)
     {
-        var parts = FindParts();
+        var parts = FindParts(isGuest);
         var top = FindTop(parts);
         return new(top.Screen?.GetType().Name ?? "", top.Screen is PageScreen, [.. parts.Where(it => it.Screen switch
         {
@@ -35,16 +36,18 @@ internal static partial class PageDiary
     }
 
     /// <summary>All that can be read there, also by whoever rests the pointer somewhere.</summary>
-    public static List<string> Read()
+    /// <param name="isGuest">See <see cref="IsBrought"/>.</param>
+    public static List<string> Read(bool isGuest)
     {
-        var entries = Look().Entries.ConvertAll(it => it.Text);
-        return [.. entries, .. Ask(FindTop(), entries)];
+        var entries = Look(isGuest).Entries.ConvertAll(it => it.Text);
+        return isGuest ? entries : [.. entries, .. Ask(FindTop(), entries)];
     }
 
-    public static IEnumerable<string> LookAtColours()
+    /// <param name="isGuest">See <see cref="IsBrought"/>.</param>
+    public static IEnumerable<string> LookAtColours(bool isGuest = false)
     {
         var top = FindTop();
-        return Diary.LookAtColours().Where(it => ScreenOf(it.Part) == top && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry).OrderBy(it => it.Key, StringComparer.Ordinal)
+        return Diary.LookAtColours().Where(it => ScreenOf(it.Part) == top && (!isGuest || IsBrought(it.Part)) && it.Part.GetInParents<PoolableFlyout>() == null).GroupBy(it => it.Entry).OrderBy(it => it.Key, StringComparer.Ordinal)
             .Select(it => it.Count() is var count and > 1 ? $"{it.Key} ({count} times)" : it.Key);
     }
 
@@ -78,8 +81,11 @@ internal static partial class PageDiary
     private static (string Entry, Screen? Screen, int Order) FindTop(List<(string Entry, Screen? Screen, int Order)> parts) =>
         parts.Where(it => it.Screen is not (null or KalnTabs or ResourcesBar)).OrderByDescending(it => it.Order).FirstOrDefault();
 
-    private static List<(string Entry, Screen? Screen, int Order)> FindParts() =>
-        [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() == null).Select(it => (it.Entry, ScreenOf(it.Part), it.Part.GetInParents<Canvas>()!.Root.SortingOrder))];
+    /// <summary>What a page of the gallery has brought when it shows something at home: events, and notices that lie over it. The rest is told by home's own states.</summary>
+    private static bool IsBrought(Component part) => ScreenOf(part) == null || part.GetInParents<HomeScreenEventContainer>() != null;
+
+    private static List<(string Entry, Screen? Screen, int Order)> FindParts(bool isGuest = false) =>
+        [.. Diary.Look().Where(it => it.Part.GetInParents<PoolableFlyout>() == null && (!isGuest || IsBrought(it.Part))).Select(it => (it.Entry, ScreenOf(it.Part), it.Part.GetInParents<Canvas>()!.Root.SortingOrder))];
 
     [GeneratedRegex("<[^>]*>")] private static partial Regex Tag();
 }

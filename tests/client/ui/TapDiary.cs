@@ -123,6 +123,8 @@ internal sealed partial class TapDiary(World world, MenuPage page, string state,
             var film = _film.Tell(PageDiary.FindTop());
             // How a page comes in is told by its own film.
             if (_last.Screen != before) film.RemoveAll(Film.IsEntrance);
+            // A chest falls everywhere as on its own page.
+            film.RemoveAll(it => it.Split(' ')[1] == "chest");
             if (film.Count > 0) films.Add(_deed, film);
         }
         return (lines, films);

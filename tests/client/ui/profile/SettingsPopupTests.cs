@@ -28,8 +28,8 @@ public sealed class SettingsPopupTests : IDisposable
         _world.Tap("bell");
         Assert.False(menus.Settings.ShowsNotices);
         var slider = SceneObject.FindAll<Slider>().First(it => it.ActiveAndEnabled);
-        EventRouter.TapAt(slider.RectTransform.OnScreen().Min with { Y = slider.RectTransform.OnScreen().Center.Y });
-        Assert.Equal(-80, menus.Settings.GetMusicVolume());
+        EventRouter.TapAt(slider.RectTransform.OnScreen().Center);
+        Assert.Equal(-40, menus.Settings.GetMusicVolume(), 0.1);
     }
 
     [Fact]
