@@ -1215,10 +1215,8 @@ public class BattleTouchTests
         Tap(world, units.Find(it => it.IsFriend)!.Tiles[0].Position);
         Assert.Null(Read(2));
         var told = Read(4)!;
-        IEntity[] mines = [.. units.Where(it => !it.IsFriend).Select(it => state.Get(it.Id)!)];
-        BattleForecast forecast = new(view.Runner);
         // Only one is beside that tile now, and both will come.
-        Assert.Equal(told[1] * 2, forecast.PredictBurstsOf(hero, Tile(4), mines)?.Most);
+        Assert.Equal(told[1] * 2, view.Runner.EnemyReach.FindLoss(hero, Tile(4), view.Query.GetCurrentPlayerEntityId()).Most);
         Tap(world, At(4));
         Step(world, 60);
         var before = hero.GetStat(StatType.Health, StatPart.Current);

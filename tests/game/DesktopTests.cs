@@ -92,8 +92,8 @@ public class DesktopTests
         Assert.Equal(expected, pressed);
     }
 
-    /// <summary>What has gone leaves the selection to what stands there now, though nothing dear is pressed before the player has seen that, and a list that is filled again does not carry it away.</summary>
-    [Theory, InlineData("gone", "B"), InlineData("dear", ""), InlineData("swapped", "B"), InlineData("", "A")]
+    /// <summary>What has gone leaves the selection to what stands there now, though nothing dear is pressed and no battle begun before the player has seen that, and a list that is filled again does not carry it away.</summary>
+    [Theory, InlineData("gone", "B"), InlineData("dear", ""), InlineData("a battle", ""), InlineData("swapped", "B"), InlineData("", "A")]
     public void TheSelectionStaysWhereItWas(string change, string expected)
     {
         using var world = GameWorld.Open();
@@ -108,7 +108,8 @@ public class DesktopTests
         Step(30);
         Press(Key.Tab);
         if (change == "dear") rows[1].SceneObject.Add<Irrevocable>();
-        if (change is "gone" or "dear")
+        if (change == "a battle") rows[1].SceneObject.Add<ChosenFirst>();
+        if (change is "gone" or "dear" or "a battle")
         {
             EngineObject.Destroy(rows[0].SceneObject);
             Place(rows[1], 0);
