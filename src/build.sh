@@ -43,12 +43,13 @@ compile() {
   log=$(mktemp)
   follow "$log" 8>&- 9>&- &
   follower=$!
+  trap 'kill $follower 2>/dev/null || :; rm -f "$log" "$log.start"' EXIT
   # Otherwise the build that somebody ends counts as one that failed.
-  trap 'kill $follower 2>/dev/null || :; rm -f "$log" "$log.start"; exit 130' INT
+  trap 'exit 130' INT
   # Locks must not pass to the compile server, which outlives the build. The projects wait for each other anyway, and each further
   # process compiles the build tools anew for itself: with eight a build took four times as long on a busy machine.
   dotnet build "$project" -v m -nodeReuse:false -m:1 "$@" 8>&- 9>&- >"$log" 2>&1 || status=$?
-  trap - INT
+  trap - INT EXIT
   { kill "$follower" && wait "$follower"; } 2>/dev/null
   # Who builds with sudo would keep the owner from ever building again.
   if [ "$(id -u)" = 0 ] && [ "$(stat -c %u "$here")" != 0 ]; then chown -R --reference="$here" "$here"/src/*/{bin,obj} "$here"/tests/*/{bin,obj} 2>/dev/null; fi

@@ -6,6 +6,8 @@ namespace Kaln;
 /// <summary>Makes sure that a window can open: that the system has the libraries and a display. For pictures it starts a virtual display.</summary>
 public sealed partial class Screen : IDisposable
 {
+    private const int SigTerm = 15, PatienceInMilliseconds = 5000;
+
     private static readonly string[] _libraries = ["libGL.so.1", "libX11.so.6"];
 
     private Process? _server;
@@ -30,7 +32,7 @@ public sealed partial class Screen : IDisposable
     {
         // The script takes a moment, which is saved when everything is there.
         if (Array.TrueForAll(_libraries, static library => NativeLibrary.TryLoad(library, out _)) && (what == "window" || HasServer())) return;
-        using var run = Process.Start(new ProcessStartInfo("bash", [Path.Combine(AppContext.BaseDirectory, "set-up.sh"), what]) { RedirectStandardOutput = true })!;
+        using var run = Process.Start(new ProcessStartInfo("bash", [Path.Combine(AppContext.BaseDirectory, "set-up.sh"), what, Folders.Program]) { RedirectStandardOutput = true })!;
         var fault = run.StandardOutput.ReadToEnd().Trim();
         run.WaitForExit();
         if (run.ExitCode != 0) throw new CommandException(fault);
@@ -53,14 +55,18 @@ public sealed partial class Screen : IDisposable
         SetEnvironment("WAYLAND_DISPLAY", "", 1);
     }
 
+    [LibraryImport("libc", EntryPoint = "kill")]
+    private static partial int Signal(int process, int signal);
+
     [LibraryImport("libc", EntryPoint = "setenv", StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SetEnvironment(string name, string value, int overwrite);
 
     public void Dispose()
     {
         if (Interlocked.Exchange(ref _server, null) is not { } server) return;
-        server.Kill();
-        server.WaitForExit();
+        // It takes its socket along only if it may end by itself.
+        Signal(server.Id, SigTerm);
+        if (!server.WaitForExit(PatienceInMilliseconds)) server.Kill();
         server.Dispose();
         foreach (var signal in _signals) signal.Dispose();
     }

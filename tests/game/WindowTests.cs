@@ -72,13 +72,13 @@ public class WindowTests
     /// <summary>On a machine that has no libraries: as somebody who may install nothing, while another program holds the lock for a moment and for good, and without a network.</summary>
     [Theory]
     [InlineData("id() { echo 1000; }", 1, "^the window needs these libraries: libGL.so.1 libX11.so.6. Install them with: sudo .* libx11-6.* xvfb\n$")]
-    [InlineData("apt-get() { [ $tries = 2 ] || locked; }", 0, "^installing system libraries\nwaiting for [^\n]*: process 7 \\(other\\)\nwaiting for [^\n]*\n$")]
-    [InlineData("apt-get() { locked; }", 1, "\nthat failed:\n  Could not get lock /lock. It is held by process 7 \\(other\\)\nthe window needs")]
-    [InlineData("apt-get() { echo \"E: Failed to fetch http://it/$2  No way to 'it'\" >&2; return 100; }", 1, "\nthat failed:\n  No way to 'it'\nthe window needs")]
+    [InlineData("apt-get() { [ $tries = 2 ] || locked; }", 0, "^play: installing system libraries\nplay: waiting for [^\n]*: process 7 \\(other\\)\nplay: waiting for [^\n]*\n$")]
+    [InlineData("apt-get() { locked; }", 1, "\nplay: that failed:\n  Could not get lock /lock. It is held by process 7 \\(other\\)\nthe window needs")]
+    [InlineData("apt-get() { echo \"E: Failed to fetch http://it/$2  No way to 'it'\" >&2; return 100; }", 1, "\nplay: that failed:\n  No way to 'it'\nthe window needs")]
     public void WhatAWindowLacksIsInstalledOrToldWithTheReason(string machine, int status, string told)
     {
         const string bare = "ldconfig() { :; }; id() { echo 0; }; sleep() { :; }; locked() { echo 'E: Could not get lock /lock. It is held by process 7 (other)' >&2; return 100; }; ";
-        ProcessStartInfo start = new("bash", ["-c", $"{bare}{machine}; export -f $(compgen -A function); \"$0\" window 2>&1", Path.Combine(AppContext.BaseDirectory, "set-up.sh")]) { RedirectStandardOutput = true };
+        ProcessStartInfo start = new("bash", ["-c", $"{bare}{machine}; export -f $(compgen -A function); \"$0\" window play 2>&1", Path.Combine(AppContext.BaseDirectory, "set-up.sh")]) { RedirectStandardOutput = true };
         using var run = Process.Start(start)!;
         Assert.Matches(told, run.StandardOutput.ReadToEnd());
         run.WaitForExit();
