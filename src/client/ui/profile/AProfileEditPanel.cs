@@ -89,11 +89,18 @@ public abstract class AProfileEditPanel : Behaviour, IWidgetOwner
         description?.Invoke(Term(_description));
         var button = _confirm!.Get<Button>()!;
         var size = button.Get<LayoutElement>()!;
-        var (height, grows) = (size.PreferredHeight, size.FlexibleWidth);
-        button.Style(WhyNot() == null ? "button.primary" : "button.off");
+        var (height, grows, isPossible) = (size.PreferredHeight, size.FlexibleWidth, WhyNot() == null);
+        button.Style(isPossible ? "button.primary" : "button.off");
         (size.MinHeight, size.PreferredHeight, size.FlexibleWidth) = (height, height, grows);
+        foreach (Transform part in button.Transform) part.Get<Graphic>()!.Color = Theme.Color(isPossible ? "goldText" : "muted");
 
         static Localize Term(TextLabel label) => label.GetOrAddComponent<Localize>();
+    }
+
+    /// <summary>Leads the keys from a decoration that was just chosen to the button that applies it. The list between them can be long.</summary>
+    protected void LeadOn()
+    {
+        if (WhyNot() == null) KeyFocus.PassTo(_confirm!.Get<Button>()!);
     }
 
     protected void Reload()

@@ -10,7 +10,7 @@ namespace KalnClient;
 public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
 {
     private const int AvatarTabIndex = 0;
-    private const float Cell = 178, LargeFace = 350, WordsWidth = 600;
+    private const float Cell = 178, LargeFace = 350, WordsWidth = 600, LeastWordsWidth = 380;
 
     private readonly Dictionary<string, PlayerAvatarWidget> _widgets = [];
     private RectTransform _face = null!;
@@ -40,6 +40,8 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         it._face = Slot("Face", place, Align.MiddleCenter, 0, 0, LargeFace, LargeFace);
         var beside = Stack(about, 16);
         var name = Shape.New<KalnPlayerNameInputField>("Name", "input", beside).Size(WordsWidth, 96);
+        // In a window that is nearly square it shares the width with the face.
+        name.Get<LayoutElement>()!.MinWidth = LeastWordsWidth;
         name.Label.Style("heading").Alignment = Align.MiddleCenter;
         Sign("edit", "cyan", name, Align.MiddleRight, -22, 0, 44);
         it._playerName = PlayerNameEditWidget.Create(name);
@@ -114,6 +116,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         Select(_selected.AvatarId, id);
         _selected.AvatarId = id;
         ShowPreviewAvatar();
+        LeadOn();
     }
 
     private void HandleSelectFrame(string id)
@@ -121,6 +124,7 @@ public sealed class PlayerProfilePopup_AvatarEdit : AProfileEditPanel
         Select(_selected.FrameId, id);
         _selected.FrameId = id;
         ShowPreviewAvatarFrame();
+        LeadOn();
     }
 
     private void Select(string? before, string now)

@@ -96,6 +96,7 @@ public sealed class PlayerProfilePopup_Edit : AProfileEditPanel
         if (_widgets.GetValueOrDefault(Selected(asset.type)) is { } old) old.SetSelected(false);
         _widgets[asset.id].SetSelected(true);
         ShowPreview(asset);
+        LeadOn();
     }
 
     private void ShowPreview(PlayerProfileAssetConfigDto asset)

@@ -123,7 +123,7 @@ internal sealed class KeyFocus
         };
     }
 
-    /// <summary>Passes the selection on from the control that a key is pressing to what the same thing looks like from now on, wherever that stands.</summary>
+    /// <summary>Passes the selection on from the control that a key is pressing to what the same thing looks like from now on, or to the button that applies a choice, wherever that stands.</summary>
     public static void PassTo(Selectable next)
     {
         if (!GoldButton.IsFramed || _current is not { _chosen.Count: > 0 } focus) return;
@@ -249,6 +249,8 @@ internal sealed class KeyFocus
         _chosen.Remove(next);
         _chosen.Add(next);
         (_spent, _asked, _seen, _returned, _movedAt) = (null, null, null, null, Clock.Frame);
+        // What was explained is left behind, unless the arrows go through its own words.
+        foreach (var it in SceneObject.FindAll<TooltipManager>()) it.HideCurrentTooltips(untilExcluding: next.GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: true);
         if (text == null) return;
         text.Deactivate();
         if (next is InputField another) another.Activate();

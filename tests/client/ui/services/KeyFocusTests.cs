@@ -133,6 +133,34 @@ public sealed class KeyFocusTests
         Assert.False(bombs.CanSpendDefaultAmount());
     }
 
+    /// <summary>Dozens of locked ones may stand between them.</summary>
+    [Fact]
+    public void AChosenPictureLeadsToTheButtonThatAppliesIt()
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        var player = new ProfilePage().Begin(ProfilePage.Avatars).Player.playerProgression;
+        world.Wait(1.5f);
+        var before = player.GetSelectedAvatar();
+        Press(world, Key.Tab, Key.Up, Key.Enter, Key.Enter);
+        Assert.NotEqual(before, player.GetSelectedAvatar());
+    }
+
+    /// <summary>By the arrows, and below a window that opens by itself.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void WordsDoNotStayOverWhatComesNext(bool walksOn)
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
+        world.Wait(1.5f);
+        SceneObject.FindAll<Explanation>().First(static it => it.ActiveAndEnabled).ShowAtRest();
+        Assert.True(menus.TooltipManager.IsAnyTooltipOpen());
+        if (walksOn) Press(world, Key.Tab);
+        else menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
+        Assert.False(menus.TooltipManager.IsAnyTooltipOpen());
+    }
+
     private static Selectable FindFramed() => EventRouter.RaycastAll(SceneObject.FindAll<Image>().Single(static it => it is { ActiveAndEnabled: true, SceneObject.Name: "Focus" }).RectTransform.OnScreen().Center)[0].GetInParents<Selectable>()!;
 
     private static string ReadFramed() => FindFramed().GetInChildren<TextLabel>().First(static it => it.Text.Length > 1).Text;
