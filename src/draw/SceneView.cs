@@ -29,7 +29,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 3f, BehindFigure = 1.4f;
+    private const float SideWidth = 2f, BehindFigure = 1.4f;
 
     /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
     private const float WithinSide = 0.65f;
@@ -37,7 +37,7 @@ internal sealed unsafe class SceneView
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
     private const float VeilStep = 0.1f;
-    private const int ShadeSize = 512, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
+    private const int ShadeSize = 384, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
     private enum Kind { Solid, Ground, Water, Flat, Glow }
 
@@ -89,8 +89,8 @@ internal sealed unsafe class SceneView
         _isCalm = slowCard && camera.Calm;
         // The cameras of menus hardly ever move, so their layer needs no margin.
         var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
-        // Without a graphics card each pixel is expensive, and movement hides rough edges.
-        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.25f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.25f) : (2, 2) };
+        // Without a graphics card each pixel is expensive, but the figures of a battle are small and full of edges: they keep theirs.
+        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.5f), _ => _isCalm ? (1.5f, 1.5f) : (slowCard ? 1.75f : 2, 2) };
         if (!RenderSettings.HasFineUnits) smooth = 1;
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
@@ -616,7 +616,7 @@ internal sealed unsafe class SceneView
         Shader s = SceneShaders.Around;
         var line = WidthOfLines(_view);
         Shaders.Set(s, "uView", _view); SetBehind(s, hide);
-        Shaders.Set(s, "uAway", _camera!.Transform.Forward * BehindFigure);
+        Shaders.Set(s, "uSight", _camera!.Transform.Forward); Shaders.Set(s, "uAway", BehindFigure);
         Rlgl.SetCullFace(1);
         foreach (var item in _moving)
         {

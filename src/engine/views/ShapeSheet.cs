@@ -8,10 +8,13 @@ internal sealed record ShapeLook(string Shape, Color Top, Color Low, Color Edge,
 /// <summary>Draws shapes into shared textures, as small as their corners allow: images stretch the middle.</summary>
 internal sealed class ShapeSheet
 {
-    private const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, Gap = 2;
+    private const int Side = 512, MiddleWidth = 4, MiddleHeight = 24, MiddleOfBar = 4, Gap = 2;
 
     /// <summary>From this corner size on a shape is as high as its corners, for knobs and badges.</summary>
     private const float Knob = 16;
+
+    /// <summary>Up to this corner size a round shape is a bar. Bars are low: a high middle would be squeezed, for which the card takes a blurred copy, and their ends would get knots.</summary>
+    private const float Bar = 6;
 
     // The shadow lies lower and is wider than the shape that casts it.
     private const float ShadowDrop = 8, ShadowReach = 4, ShadowSoft = 14;
@@ -31,7 +34,7 @@ internal sealed class ShapeSheet
         int outside = look.Shadow > 0 ? (int)(ShadowDrop + ShadowReach + ShadowSoft) : (int)MathF.Ceiling(look.Lip) + 1;
         int corner = whole ? 0 : (int)MathF.Ceiling(MathF.Max(look.Corner, look.Border)) + 2;
         int cut = outside + corner;
-        var (width, height) = whole ? (128 + outside * 2, 128 + outside * 2) : (cut * 2 + MiddleWidth, cut * 2 + (IsKnob(look) ? 0 : MiddleHeight));
+        var (width, height) = whole ? (128 + outside * 2, 128 + outside * 2) : (cut * 2 + MiddleWidth, cut * 2 + (IsKnob(look) ? 0 : look is { Shape: "round", Corner: <= Bar } ? MiddleOfBar : MiddleHeight));
         var (left, bottom) = Take(width, height);
         var pixels = _page!.Own();
         var drawn = _drawn.GetOrAdd(look, _ => Paint(look, width, height, outside, corner));

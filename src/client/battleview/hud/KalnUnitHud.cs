@@ -86,6 +86,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         (_head, _headAt, _raised) = (head, head == null ? default : unitTransform.ToLocal(head.Position), 0);
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
         (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
+        // The lines in the bars are fitted to the window's pixels when the health is set, which is before the first frame.
+        healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
         DisplayAtFeet();
     }
 

@@ -243,7 +243,7 @@ internal static class UnitBarParts
     private static HealthBarSegment Segment(EngineObject parent)
     {
         var line = Shape.New<Image>("Divider", "", parent);
-        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.2f), false);
+        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.12f), false);
         (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
         line.SceneObject.SetActive(false);
