@@ -26,7 +26,7 @@ public sealed class AccountBookTests
         Directory.Delete(folder, true);
     }
 
-    /// <summary>The power fails at each moment at which the game changes anything on the disk. What somebody does has then happened wholly, or not at all.</summary>
+    /// <summary>The power fails at each moment at which the game changes anything on the disk. What somebody does has then happened wholly, or not at all, even while the disk is read-only.</summary>
     [Theory, InlineData("BuyFromMerchant"), InlineData("BuyOffer"), InlineData("BuyProduct"), InlineData("Summon"), InlineData("ClaimQuest")]
     public void APowerFailureLosesNothingAndGivesNothingTwice(string deed)
     {
@@ -59,9 +59,13 @@ public sealed class AccountBookTests
         Assert.True(moments.Count > 3);
         Assert.All(moments, moment =>
         {
-            var again = Open(moment);
-            Assert.Null(again.Player.Recovery);
-            Assert.Contains(Have(again), (string[])[before, once]);
+            foreach (var refuse in (Action?[])[() => throw new IOException("The disk is read-only."), null])
+            {
+                AtomicFile.Changing = refuse;
+                var again = Open(moment);
+                Assert.Null(again.Player.Recovery);
+                Assert.Contains(Have(again), (string[])[before, once]);
+            }
         });
         Directory.Delete(folder, true);
 

@@ -26,11 +26,10 @@ public class SavedStateNoticesTests
         player.Progression.playerProgression.IsPlayerProfileAssetUnlocked((PlayerProfileAssetType)9, "x");
         Assert.Contains("not configured", Assert.Single(errors.Heard), StringComparison.Ordinal);
 
-        File.Delete(file);
-        Directory.CreateDirectory(file);
+        KalnCore.AtomicFile.Changing = () => throw new IOException("The disk is read-only.");
         Earn();
         Assert.True(IsTold());
-        Directory.Delete(file);
+        KalnCore.AtomicFile.Changing = null;
         Earn();
         Assert.False(IsTold());
         Directory.Delete(folder, true);

@@ -79,6 +79,7 @@ public sealed class KeptPlayers(string playerFolder)
             // Two players who take turns need no further names.
             var place = File.Exists(storedAs) && File.ReadAllText(storedAs) is var name && name.StartsWith(Former, StringComparison.Ordinal) ? FolderOf(name) : FindFree(Former);
             if (Directory.Exists(place)) Directory.Delete(place, recursive: true);
+            Directory.CreateDirectory(All);
             AtomicFile.Move(Leaving, place);
         }
         Directory.Delete(Arriving, recursive: true);

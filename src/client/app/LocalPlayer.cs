@@ -59,8 +59,7 @@ public sealed class LocalPlayer
         else
         {
             FolderLock.Take(SaveLoad.fullFilenameResolver.GetFullFilename(folder));
-            UserProgressionDataLoader.FinishSaving(folder);
-            new KeptPlayers(folder).TakeChosen();
+            if (UserProgressionDataLoader.TryFinishSaving(folder)) new KeptPlayers(folder).TakeChosen();
             UserProgressionDataLoader loader = _loader = new(environment.EnvironmentName, _logger, _uploads, () => DiskWriteFailed?.Invoke(), folder);
             (_data, var isNew) = loader.LoadOrCreate();
             loader.InitModel(_data, isNew, _config);

@@ -68,5 +68,5 @@ public sealed class HashedProgressionSaveLoad(string folder = "") : IHashedProgr
         return content;
     }
 
-    public void Save(string fileName, string? content) => HashedFileSaveLoad.Save(Path.Combine(folder, fileName), content);
+    public bool Save(string fileName, string? content) => HashedFileSaveLoad.Save(Path.Combine(folder, fileName), content);
 }

@@ -1,5 +1,4 @@
 using System.Runtime.ExceptionServices;
-using System.Security.Cryptography;
 
 namespace KalnCore;
 
@@ -8,6 +7,7 @@ public static class AtomicFile
 {
     /// <summary>The ending of a file's name while it is being written. If such a file stays behind, the next write replaces it.</summary>
     public const string TemporaryEnding = ".TEMP";
+    private const string Journal = "unfinished.txt";
 
     /// <summary>The files that are being written together; null otherwise.</summary>
     [ThreadStatic] private static Group? _group;
@@ -21,46 +21,98 @@ public static class AtomicFile
         public Exception? Fault;
     }
 
-    /// <summary>Writes files that belong together. After a power failure either all of them are new, or none.</summary>
-    /// <param name="journal">A file in the folder of the others, which names them while they take their places.</param>
-    /// <exception cref="IOException">One of them could not be written, so all are as they were.</exception>
-    public static void WriteTogether(string journal, Action write)
+    /// <summary>Writes files of one folder that belong together. After a power failure either all of them are new, or none.</summary>
+    /// <param name="folder">The folder of the files. Another one there names them while they take their places.</param>
+    /// <exception cref="IOException">One of them could not be written, so all are as they were. Or one could not take its place, which is tried again before the next write.</exception>
+    public static void WriteTogether(string folder, Action write)
     {
-        FinishTogether(journal);
+        FinishTogether(folder);
         var group = _group = new();
-        try { write(); }
-        catch (Exception e) { group.Fault = e; }
-        finally { _group = null; }
-        var folder = Path.GetDirectoryName(journal)!;
         try
         {
-            if (group.Fault != null) ExceptionDispatchInfo.Throw(group.Fault);
-            if (group.Paths.Count > 1) Write(journal, stream =>
+            write();
+            if (group.Paths.Count > 1) Write(Path.Combine(folder, Journal), stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
-                foreach (var path in group.Paths) writer.WriteLine($"{HashOf(path + TemporaryEnding)} {Path.GetRelativePath(folder, path)}");
+                foreach (var path in group.Paths) writer.WriteLine(Path.GetFileName(path));
             });
         }
-        catch
+        catch (Exception e) { group.Fault ??= e; }
+        finally { _group = null; }
+        if (group.Fault != null)
         {
-            foreach (var path in group.Paths) TryDelete(path + TemporaryEnding);
-            throw;
+            foreach (var path in group.Paths) TryDelete(TemporaryOf(path));
+            ExceptionDispatchInfo.Throw(group.Fault);
         }
-        if (group.Paths.Count > 1) FinishTogether(journal);
-        else foreach (var path in group.Paths) Replace(path);
+        // If there are several files, the last one is the journal.
+        if (group.Paths.Count > 0) Place(group.Paths[^1]);
+        FinishTogether(folder);
     }
 
-    /// <summary>Gives the files their places if that was interrupted. It has to be called before any of them is read.</summary>
-    public static void FinishTogether(string journal)
+    /// <summary>Gives the files their places if that was interrupted.</summary>
+    public static void FinishTogether(string folder)
     {
-        if (!File.Exists(journal)) return;
-        foreach (var line in File.ReadAllLines(journal))
-        {
-            // A file that was written again since then is newer than the journal.
-            if (line.Split(' ', 2) is [var hash, var name] && Path.Combine(Path.GetDirectoryName(journal)!, name) is var path && File.Exists(path + TemporaryEnding) && HashOf(path + TemporaryEnding) == hash) Replace(path);
-        }
+        var journal = Path.Combine(folder, Journal);
+        if (!FileStatus.IsFile(journal)) return;
+        foreach (var path in ReadJournal(folder).Where(path => File.Exists(TemporaryOf(path)))) Place(path);
         Changing?.Invoke();
         File.Delete(journal);
+    }
+
+    /// <summary>Returns where the content of a file is. While the disk is read-only or another program holds one of the files that were written together, they can't take their places.</summary>
+    public static string Find(string path)
+    {
+        try
+        {
+            return IsWaiting(path) ? TemporaryOf(path) : path;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return path;
+        }
+    }
+
+    private static bool IsWaiting(string path) => File.Exists(TemporaryOf(path)) && ReadJournal(Path.GetDirectoryName(path)!).Contains(path);
+
+    /// <summary>A damaged journal must not lead to files elsewhere.</summary>
+    private static List<string> ReadJournal(string folder)
+    {
+        var journal = Path.Combine(folder, Journal);
+        return FileStatus.IsFile(journal) ? [.. File.ReadLines(journal).Where(name => name.Length > 0 && Path.GetFileName(name) == name).Select(name => Path.Combine(folder, name))] : [];
+    }
+
+    private static string TemporaryOf(string path) => Follow(path) + TemporaryEnding;
+
+    /// <summary>If the file is a link, the file that it leads to is replaced. A link that leads to no place for a file is replaced itself.</summary>
+    private static string Follow(string path)
+    {
+        if (new FileInfo(path).LinkTarget == null) return path;
+        try
+        {
+            var target = File.ResolveLinkTarget(path, returnFinalTarget: true)!.FullName;
+            return Directory.Exists(Path.GetDirectoryName(target)) && !Directory.Exists(target) ? target : path;
+        }
+        catch (IOException)
+        {
+            // It leads to itself.
+            return path;
+        }
+    }
+
+    private static void Place(string path)
+    {
+        var place = Follow(path);
+        MakeRoom(place);
+        Move(place + TemporaryEnding, place);
+    }
+
+    /// <summary>A folder in the place of a file would prevent all further writes, so it gets another name.</summary>
+    private static void MakeRoom(string path)
+    {
+        if (!Directory.Exists(path)) return;
+        var free = path + SaveLoad.DamagedEnding;
+        for (var i = 2; Path.Exists(free); i++) free = $"{path}{SaveLoad.DamagedEnding}{i}";
+        Move(path, free);
     }
 
     /// <summary>Moves a file or a folder to another place on the same disk, which needs no space. A file that is there is replaced.</summary>
@@ -71,17 +123,13 @@ public static class AtomicFile
         else File.Move(from, to, overwrite: true);
     }
 
-    private static string HashOf(string path) => Convert.ToHexString(MD5.HashData(File.ReadAllBytes(path)));
-
-    private static void Replace(string path) => Move(path + TemporaryEnding, path);
-
     /// <param name="isPrivate">Whether only this user may read the file.</param>
     /// <param name="isDurable">Whether the file must survive a power failure right after this returns, which takes a while.</param>
     public static void Write(string path, Action<Stream> write, bool isPrivate = false, bool isDurable = true)
     {
-        // If the file is a link, the file that it leads to is replaced.
-        if (new FileInfo(path).LinkTarget != null) path = File.ResolveLinkTarget(path, returnFinalTarget: true)!.FullName;
-        var temporary = path + TemporaryEnding;
+        // What waits there for its place would be cut off.
+        if (_group == null && IsWaiting(path)) FinishTogether(Path.GetDirectoryName(path)!);
+        var temporary = TemporaryOf(path);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write, Share = FileShare.Read };
         if (isPrivate && !OperatingSystem.IsWindows())
         {
@@ -91,13 +139,14 @@ public static class AtomicFile
         try
         {
             Changing?.Invoke();
+            MakeRoom(temporary);
             QMFileUtil.Write(() =>
             {
                 using var stream = new FileStream(temporary, options);
                 write(stream);
                 stream.Flush(flushToDisk: isDurable);
             });
-            if (_group == null) Replace(path);
+            if (_group == null) Place(path);
             else if (!_group.Paths.Contains(path)) _group.Paths.Add(path);
         }
         catch (Exception e)
@@ -112,6 +161,7 @@ public static class AtomicFile
     /// <summary>Copies a file with the time at which it was written.</summary>
     public static void Copy(string from, string to)
     {
+        from = Find(from);
         var written = File.GetLastWriteTimeUtc(from);
         Write(to, stream =>
         {

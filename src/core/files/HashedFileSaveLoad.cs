@@ -13,17 +13,20 @@ public static class HashedFileSaveLoad
 {
     private const int HashLength = 32;
 
-    public static void Save(string? fileName, string? content)
+    /// <returns>Whether the file was written.</returns>
+    public static bool Save(string? fileName, string? content)
     {
-        if (fileName == null) return;
+        if (fileName == null) return false;
         content ??= "";
         try
         {
             SaveLoad.SaveString(fileName, FileDataHash.GetHash(content) + content);
+            return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             QMLogger.LogWarning($"Error saving file {fileName}: {e.Message}");
+            return false;
         }
     }
 

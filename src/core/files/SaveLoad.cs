@@ -27,7 +27,7 @@ public static class SaveLoad
     public static void SaveJson<T>(string filename, T data) => SaveString(filename, Json.SerializeObject(data));
     public static void SaveJsonIgnoreDefaults<T>(string filename, T data) => SaveString(filename, Json.SerializeIgnoreDefaults(data));
 
-    public static string? Load(string filename) => DoLoad(filename, Full(filename));
+    public static string? Load(string filename) => DoLoad(filename, AtomicFile.Find(Full(filename)));
     public static string LoadOrGetDefaultString(string filename, string defaultValue) => Load(filename) ?? defaultValue;
 
     /// <summary>Loads an object; none when the file is missing or can't be parsed. Its content is then kept beside it, before a later save replaces it.</summary>

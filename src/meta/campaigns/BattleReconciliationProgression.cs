@@ -26,6 +26,7 @@ public class BattleReconciliationProgressionData
     public Dictionary<string, int>? xp;
 
     private IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
+    private string? _saved;
 
     /// <summary>Reads the file. It counts as empty when it is damaged or was changed by somebody.</summary>
     public static BattleReconciliationProgressionData Load(IHashedProgressionSaveLoad hashedProgressionSaveLoad)
@@ -45,7 +46,12 @@ public class BattleReconciliationProgressionData
         return data;
     }
 
-    public void Save() => _hashedProgressionSaveLoad?.Save(FileName, SavedDataJson.Serialize(this));
+    public void Save()
+    {
+        string text = SavedDataJson.Serialize(this);
+        // Most battles are cleared more than once.
+        if (text != _saved) _saved = _hashedProgressionSaveLoad?.Save(FileName, text) == true ? text : null;
+    }
 
     public void Reset()
     {

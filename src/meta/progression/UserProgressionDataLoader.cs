@@ -41,7 +41,6 @@ public sealed class UserProgressionDataLoader(
 {
     public const string LOCAL_ENVIRONMENT = "local";
     public const string COPY_ENDING = ".copy", BACKUP_ENDING = ".bak", CORRUPT_ENDING = ".corrupt";
-    private const string JOURNAL = "unfinished.txt";
     private const int LongestInvalid = 9, MostSetAside = 9;
 
     /// <summary>Virus scanners and backup programs may lock a file for a moment, so it is tried again.</summary>
@@ -69,8 +68,21 @@ public sealed class UserProgressionDataLoader(
     /// <summary>Returns the text of the file.</summary>
     public string LoadUserProgressionDataFileContent() => SaveLoad.LoadOrGetDefaultString(FileName, "{}");
 
-    /// <summary>Finishes a save that was interrupted by the end of the game. It has to be called before any file of the player is read.</summary>
-    public static void FinishSaving(string folder) => AtomicFile.FinishTogether(Full(Path.Combine(folder, JOURNAL)));
+    /// <summary>Finishes a save that was interrupted by the end of the game.</summary>
+    /// <returns>False if that has to wait, for instance because the disk is read-only. The player's files can be read all the same, but not moved.</returns>
+    public static bool TryFinishSaving(string folder)
+    {
+        try
+        {
+            AtomicFile.FinishTogether(Full(folder));
+            return true;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            QMLogger.LogWarning($"The last save cannot be finished yet: {exception.Message}");
+            return false;
+        }
+    }
 
     public (UserProgressionData State, bool IsNew) LoadOrCreate()
     {
@@ -155,7 +167,7 @@ public sealed class UserProgressionDataLoader(
         _mustRepeatOthers = true;
         try
         {
-            AtomicFile.WriteTogether(Full(Path.Combine(folder, JOURNAL)), () =>
+            AtomicFile.WriteTogether(Full(folder), () =>
             {
                 Others?.Keep(always: isRepeated);
                 if (text != null) SaveLoad.SaveString(FileName, text);

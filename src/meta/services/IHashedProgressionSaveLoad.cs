@@ -5,5 +5,7 @@ public interface IHashedProgressionSaveLoad
 {
     /// <param name="error">Whether the file is missing, damaged or changed.</param>
     string? LoadAndValidateFile(string fileName, out bool error);
-    void Save(string fileName, string? content);
+
+    /// <returns>Whether the file was written.</returns>
+    bool Save(string fileName, string? content);
 }

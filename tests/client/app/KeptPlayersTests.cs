@@ -119,6 +119,8 @@ public sealed class KeptPlayersTests : IDisposable
         MadeUpPlayer.WinBattles(reporter, 3);
         kept.Add("Reporter", reporter.GetState());
         kept.Choose(player, "Reporter");
+        // A chosen player doesn't depend on the stored ones.
+        Directory.Delete(Path.Combine(_folder, "players"), true);
         player = new(_content, _folder);
         Assert.Equal((4, null), (player.NextBattle, player.Recovery));
         Assert.Equal(reporter.Progression.playerProgression.GetCurrentPowerScore(), player.Progression.playerProgression.GetCurrentPowerScore());

@@ -70,6 +70,54 @@ public class FilesTests : IDisposable
         Assert.Single(Directory.GetFiles(_folder));
     }
 
+    /// <summary>The disk refuses everything from one of all these moments on, and whoever writes doesn't pass that on.</summary>
+    [Fact]
+    public void FilesThatAreWrittenTogetherAreReadTogether()
+    {
+        var files = new[] { "a", "b", "c" }.Select(Name).ToList();
+        for (var (moment, isRefused) = (0, true); isRefused; moment++)
+        {
+            var left = moment;
+            isRefused = false;
+            AtomicFile.Changing = () =>
+            {
+                if (isRefused = left-- <= 0) throw new IOException("The disk is read-only.");
+            };
+            try { AtomicFile.WriteTogether(_folder, () => files.ForEach(file => HashedFileSaveLoad.Save(file, $"{moment}"))); }
+            catch (IOException) { Assert.True(isRefused); }
+            finally { AtomicFile.Changing = null; }
+            var found = Assert.Single(files.Select(file => HashedFileSaveLoad.LoadAndValidateFile(file, out _)).Distinct());
+            if (!isRefused) Assert.Equal($"{moment}", found);
+            AtomicFile.FinishTogether(_folder);
+        }
+    }
+
+    [Theory, InlineData("folder"), InlineData("link to a folder"), InlineData("link to nowhere"), InlineData("link to itself")]
+    public void WhateverStandsInTheWayOfAFileCostsOnlyItsName(string obstacle)
+    {
+        if (OperatingSystem.IsWindows() && obstacle != "folder") return;
+        Directory.CreateDirectory(Name("theirs"));
+        // That happens more than once.
+        for (var i = 0; i < 3; i++)
+        {
+            foreach (var name in new[] { "a", "a.TEMP", "b", "unfinished.txt", "unfinished.txt.TEMP", "alone" }.Select(Name))
+            {
+                if (obstacle != "folder" && name.EndsWith(AtomicFile.TemporaryEnding, StringComparison.Ordinal)) continue;
+                File.Delete(name);
+                if (obstacle == "folder") File.WriteAllText(Path.Combine(Directory.CreateDirectory(name).FullName, "theirs"), "");
+                else File.CreateSymbolicLink(name, obstacle == "link to a folder" ? Name("theirs") : obstacle == "link to itself" ? name : Name("nowhere/file"));
+            }
+            AtomicFile.WriteTogether(_folder, () =>
+            {
+                foreach (var file in new[] { "a", "b" }) SaveLoad.SaveString(Name(file), $"{i}");
+            });
+            SaveLoad.SaveString(Name("alone"), $"{i}");
+            Assert.All(["a", "b", "alone"], file => Assert.Equal($"{i}", SaveLoad.Load(Name(file))));
+        }
+        Assert.True(Directory.Exists(Name("theirs")));
+        Assert.Equal(obstacle == "folder" ? 18 : 0, Directory.GetFiles(_folder, "theirs", SearchOption.AllDirectories).Length);
+    }
+
     [Fact]
     public void ADamagedFileIsReportedAndKeptAside()
     {

@@ -111,7 +111,12 @@ public class ChannelTests
     public void ABattleThatWasLeftIsReportedAtTheNextStart()
     {
         string? file = null;
-        var files = Fake<IHashedProgressionSaveLoad>.New().On(nameof(IHashedProgressionSaveLoad.Save), arguments => file = (string?)arguments[1]);
+        bool isFull = false;
+        var files = Fake<IHashedProgressionSaveLoad>.New().On(nameof(IHashedProgressionSaveLoad.Save), arguments =>
+        {
+            if (!isFull) file = (string?)arguments[1];
+            return !isFull;
+        });
         files.On(nameof(IHashedProgressionSaveLoad.LoadAndValidateFile), arguments =>
         {
             arguments[1] = file == null;
@@ -151,6 +156,13 @@ public class ChannelTests
         Assert.Equal(new(KalnBattle.GameMode.GuildBoss, IsGivenUp: true), Start().LeftBattle);
         Assert.Null(Start().LeftBattle);
         Assert.Equal(reported, events.Calls.Count);
+        // The disk was full when the battle ended, and then no longer.
+        battles.StartBattle(7, KalnBattle.GameMode.GuildBoss, null);
+        isFull = true;
+        battles.ClearReconciliationData();
+        isFull = false;
+        battles.ClearReconciliationData();
+        Assert.Null(Start().LeftBattle);
     }
 
     /// <summary>Whoever will hear of a channel's events.</summary>

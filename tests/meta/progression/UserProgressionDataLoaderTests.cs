@@ -179,9 +179,10 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
     public void AFailedWriteIsReported()
     {
         UserProgressionData data = Loader().LoadOrCreate().State;
-        Directory.CreateDirectory(File);
         bool wasReported = false;
+        AtomicFile.Changing = () => throw new IOException("The disk is read-only.");
         Loader(() => wasReported = true).Save(data);
+        AtomicFile.Changing = null;
         Assert.True(wasReported);
     }
 

@@ -226,19 +226,17 @@ internal static class NetworkFile
     }
 
     /// <returns>Whether the file was written.</returns>
-    public static bool Write(string fileName, string text, bool isPrivate = false, bool keepsBackup = false)
+    public static bool Write(string fileName, string text, bool isPrivate = false, bool isDurable = true)
     {
         var path = SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
         try
         {
             QMFileUtil.CreateDirectoryForFile(path);
-            // At any moment there is a complete file under one of the two names.
-            if (keepsBackup && FileStatus.IsFile(path)) File.Copy(path, path + BackupEnding, overwrite: true);
             AtomicFile.Write(path, stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
                 writer.Write(text);
-            }, isPrivate);
+            }, isPrivate, isDurable);
             return true;
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

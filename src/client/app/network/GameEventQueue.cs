@@ -54,7 +54,7 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
 {
     private readonly List<Entry> _entries = [];
     private bool _mustWrite;
-    private string? _writtenFor;
+    private string? _writtenFor, _written;
 
     public sealed record Entry(GameEvent Event, bool IsOnlineOnly, Action<JToken?, Error?>? Done)
     {
@@ -126,7 +126,10 @@ public sealed class GameEventQueue(EnvironmentData environment, string? folder, 
     {
         if (folder is null || !always && !HasChanged(userId)) return;
         _writtenFor = userId;
-        _mustWrite = !NetworkFile.Write(FileName, ServerJson.ToText(new Saved { userId = userId, events = GetKept(), lost = _lost.Count > 0 ? _lost : null }));
+        var text = ServerJson.ToText(new Saved { userId = userId, events = GetKept(), lost = _lost.Count > 0 ? _lost : null });
+        // The local back end has answered most events before they are written.
+        _mustWrite = (always || text != _written) && !NetworkFile.Write(FileName, text);
+        _written = _mustWrite ? null : text;
     }
 
     private List<GameEvent> GetKept() => [.. _entries.Where(MustBeKept).Select(entry => entry.Event)];

@@ -40,7 +40,7 @@ public sealed class NoHashedFiles : IHashedProgressionSaveLoad
         return null;
     }
 
-    public void Save(string fileName, string? content) { }
+    public bool Save(string fileName, string? content) => true;
 }
 
 /// <summary>Sends no logs.</summary>

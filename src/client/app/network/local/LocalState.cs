@@ -7,7 +7,7 @@ using Newtonsoft.Json.Linq;
 namespace KalnClient;
 
 /// <summary>
-/// The stored data of the local back end, in a single file with a copy of the previous version. If it can't be read, it is renamed, and a new state is created from the player's progress.
+/// The stored data of the local back end, in a single file with a copy. If it can't be read, it is renamed, and a new state is created from the player's progress.
 /// </summary>
 /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 internal sealed class LocalState
@@ -73,7 +73,10 @@ internal sealed class LocalState
     /// <param name="always">Whether the file is written even without changes.</param>
     public void Write(bool always = false)
     {
-        if (_hasChanged || always) _hasChanged = _folder is not null && !NetworkFile.Write(PathOf(""), SavedDataDigest.Add(Values.ToString(Formatting.None)), keepsBackup: true);
+        if (_folder is null || !_hasChanged && !always) return;
+        var text = SavedDataDigest.Add(Values.ToString(Formatting.None));
+        _hasChanged = !NetworkFile.Write(PathOf(""), text);
+        NetworkFile.Write(PathOf(NetworkFile.BackupEnding), text, isDurable: false);
     }
 
     public void Take(IReadOnlyDictionary<string, JToken> changes)

@@ -1,9 +1,23 @@
 using KalnMeta;
+using Newtonsoft.Json.Linq;
 
 namespace KalnClient.Tests;
 
 public class LocalStateTests
 {
+    [Fact]
+    public void ADamagedFileCostsNoChange()
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-state").FullName;
+        LocalState state = new(folder);
+        state.Write();
+        state.Take(new Dictionary<string, JToken> { ["guild"] = "joined" });
+        state.Write();
+        File.WriteAllText(Path.Combine(folder, "localbackend.json"), "{");
+        Assert.Equal("joined", (string?)new LocalState(folder).Values["guild"]);
+        Directory.Delete(folder, true);
+    }
+
     /// <summary>Before each guild war come a dozen messages as long as a lineup, among short ones. Those may be many.</summary>
     [Theory, InlineData(50_000, 20), InlineData(15_900, 30), InlineData(100, 200)]
     public void WhatWasPushedDoesNotGrowForEver(int length, int kept)
