@@ -50,6 +50,9 @@ public static class Recipes
         return As<T>(asset);
     }
 
+    /// <summary>Whether there is a recipe for an asset.</summary>
+    public static bool Knows(string package, string name) => PrefixOf(name) != null || Find(f => f.Assets.GetValueOrDefault((package.ToLowerInvariant(), name.ToLowerInvariant()))) != null;
+
     /// <summary>Drops an asset; the next call makes it again. An object is destroyed, but not its copies; other assets stay alive while somebody uses them.</summary>
     public static void Forget(string package, string name)
     {

@@ -2,7 +2,7 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>References an asset by its GUID in the packages, or holds it directly. References with the same GUID are equal.</summary>
+/// <summary>References an asset by its GUID in the packages, or holds it directly. References with the same GUID are equal, those without one if they hold the same asset.</summary>
 public class AssetReference : IEquatable<AssetReference>
 {
     public string guid = "";
@@ -11,7 +11,7 @@ public class AssetReference : IEquatable<AssetReference>
     public bool HasSourceAsset() => !string.IsNullOrEmpty(guid);
     public bool HasDirectlyLinkedAssetNotComingFromAssetBundles => asset != null;
 
-    public bool Equals(AssetReference? other) => other is not null && guid == other.guid;
+    public bool Equals(AssetReference? other) => other is not null && guid == other.guid && (HasSourceAsset() || asset == other.asset);
     public override bool Equals(object? obj) => Equals(obj as AssetReference);
     public override int GetHashCode() => guid.GetHashCode();
     public static bool operator ==(AssetReference? a, AssetReference? b) => a is null ? b is null : a.Equals(b);

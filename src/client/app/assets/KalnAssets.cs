@@ -76,8 +76,9 @@ public static partial class KalnAssets
         while (AssetGroups.Of(World.Current).IsLoading) yield return null;
     }
 
-    /// <summary>Whether the asset is on the device. This is so for each reference that isn't null.</summary>
-    public static bool IsAssetBundleAvailable(AssetReference? reference) => reference != null;
+    /// <summary>Whether the asset is on the device: it is held directly, or something can make it.</summary>
+    public static bool IsAssetBundleAvailable(AssetReference? reference) =>
+        reference != null && (reference.HasDirectlyLinkedAssetNotComingFromAssetBundles || !reference.HasSourceAsset() || Recipes.Knows("", reference.guid));
 
     /// <summary>Adds a loaded or prepared asset to another group.</summary>
     public static void Take(string assetBundleName, string assetName, string assetBundleGroup) => AssetGroups.Of(World.Current).Take((assetBundleName, assetName), assetBundleGroup);
