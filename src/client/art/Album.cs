@@ -32,12 +32,6 @@ internal sealed class Album<TKey> where TKey : notnull
         return sprite;
     }
 
-    public void Forget(Func<TKey, bool> isMeant)
-    {
-        foreach (var key in _known.Keys.Where(isMeant).ToArray())
-            if (_known.Remove(key, out var place) && place.TryGetTarget(out var sprite) && _last.Remove(sprite)) _taken -= SizeOf(sprite);
-    }
-
     private void Touch(Sprite sprite)
     {
         if (_last.Count > 0 && ReferenceEquals(_last[^1], sprite)) return;

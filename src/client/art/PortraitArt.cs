@@ -38,12 +38,6 @@ public static class PortraitArt
         return album.Add((look, pixels, clear), new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId });
     }
 
-    /// <summary>Forgets the pictures of a unit. Pages that show one of them keep it.</summary>
-    internal static void Forget(string unitId)
-    {
-        if (!UnitArt.IsWanted(unitId)) Album<(UnitLook, int, bool)>.Of(World.Current).Forget(key => UnitArt.IsOf(key.Item1, unitId));
-    }
-
     /// <summary>Returns the look for the portrait: a single unit of the usual size.</summary>
     private static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 

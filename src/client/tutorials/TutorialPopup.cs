@@ -285,7 +285,7 @@ public sealed class TutorialPopupPopup : Behaviour, IOverBoard
     private Image _bubble = null!;
     private RectTransform _iconArea = null!, _buttonArea = null!, _connector = null!;
     private CanvasGroup _canvasGroup = null!;
-    private readonly List<(Image Picture, AssetReference<Sprite> Speaker)> _faces = [];
+    private readonly List<(ImageFromAssetBundle Picture, AssetReference<Sprite> Speaker)> _faces = [];
     private Dialog _dialog = null!;
     private int _part;
     private double _startTime;
@@ -375,7 +375,8 @@ public sealed class TutorialPopupPopup : Behaviour, IOverBoard
     /// <summary>Adds a picture below the existing ones.</summary>
     public void AddIcon(AssetReference<Sprite> icon)
     {
-        var face = Picture(KalnAssets.LoadAsset<Sprite>(icon, nameof(TutorialPopupPopup)), _iconArea, Align.UpperLeft, 0, -_faces.Count * (FaceSize + 8), FaceSize, FaceSize);
+        var face = Picture(null, _iconArea, Align.UpperLeft, 0, -_faces.Count * (FaceSize + 8), FaceSize, FaceSize).SceneObject.Add<ImageFromAssetBundle>();
+        face.Show(icon);
         Shape.New<Image>("Frame", "frame.highlight", face).Stretch(-4, -4, -4, -4).RaycastTarget = false;
         _faces.Add((face, icon));
         Fit();
@@ -388,7 +389,7 @@ public sealed class TutorialPopupPopup : Behaviour, IOverBoard
         List<string> heroes = [.. views.GetAllUnitViews().Where(it => it.IsFriend && it.Traits?.Contains(KalnBattle.UnitTrait.Summon) != true && !it.IsDowned()).Select(it => KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(it.UnitId))];
         foreach (var (face, speaker) in _faces)
             if (heroes.Count > 0 && !heroes.Exists(it => speaker.guid == "portrait:" + it))
-                face.Sprite = KalnAssets.LoadAsset<Sprite>(new() { guid = "portrait:" + heroes[0] }, nameof(TutorialPopupPopup));
+                face.Show(new() { guid = "portrait:" + heroes[0] });
     }
 
     /// <summary>Fits the bubble's height to its text.</summary>

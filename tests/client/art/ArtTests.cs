@@ -25,6 +25,18 @@ public class ArtTests
         static Sprite Picture(int number) => PortraitArt.Get(new($"unit{number}", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel), 512, clear: true);
     }
 
+    /// <summary>Otherwise the heroes' page would have to draw them all again after a page of players.</summary>
+    [Fact]
+    public void APortraitThatOnePageLetsGoIsThereForTheNext()
+    {
+        using var world = new World(new(540, 960));
+        ArtFamilies.Define();
+        var face = KalnAssets.LoadAsset<Sprite>("", "portrait:anybody", "page");
+        KalnAssets.UnloadAssetBundleGroup("page");
+        KalnAssets.UnloadUnused();
+        Assert.Same(face, UnitArt.Portrait("anybody", 256));
+    }
+
     [Theory]
     [InlineData(Plan.Platform, UnitTrait.MachineOfWar, UnitTrait.Flying)]
     [InlineData(Plan.Walker, UnitTrait.Mechanical, UnitTrait.BigTarget)]

@@ -12,7 +12,7 @@ public static class ArtFamilies
     {
         Recipes.Family("sound:", SoundArt.Get);
         Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
-        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256), PortraitArt.Forget);
+        Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
         Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)), UnitArt.Forget);
         Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null, name =>
         {

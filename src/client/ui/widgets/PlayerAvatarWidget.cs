@@ -227,25 +227,18 @@ public abstract class APlayerAvatarEffect : Behaviour
 /// <summary>Draws an avatar without any additions.</summary>
 public sealed class PlayerAvatarEffect : APlayerAvatarEffect
 {
-    [Setting] internal Image portrait = null!;
-    private string? _assetBundleGroup;
+    [Setting] internal ImageFromAssetBundle portrait = null!;
 
     public override void LoadAvatar(string avatarId, string? colorPresetId)
     {
-        Unload();
-        if (string.IsNullOrEmpty(avatarId))
-        {
-            ShowDefaultAvatar();
-            return;
-        }
-        _assetBundleGroup = NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(PlayerAvatarEffect));
-        portrait.Sprite = KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(avatarId), _assetBundleGroup);
+        if (string.IsNullOrEmpty(avatarId)) ShowDefaultAvatar();
+        else portrait.Show(NamingConventions.Avatar.PlayerAvatar(avatarId));
     }
 
     public override void ChangeState(Color color, Material? material) => (portrait.Color, portrait.Material) = (color, material);
-    public override void Hide() => portrait.Sprite = null;
+    public override void Hide() => portrait.Hide();
     public override void ShowDefaultAvatar() => Hide();
-    public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
+    public override void Unload() => portrait.Unload();
 }
 
 /// <summary>Draws an avatar that glows in the colour of its faction, with a light that runs over it.</summary>
@@ -281,6 +274,7 @@ public sealed class PlayerAvatarPremiumEffect : APlayerAvatarEffect
     public override void Hide() => ShowDefaultAvatar();
     public override void ShowDefaultAvatar() => portrait.Sprite = portrait2.Sprite = KalnVisuals.Configuration?.TransparentPixel;
     public override void Unload() => KalnAssets.UnloadAssetBundleGroup(_assetBundleGroup ?? "");
+    protected override void OnDestroyed() => Unload();
 }
 
 /// <summary>Builds the frames, which differ in the colour of their edge. Rare frames also have a crest.</summary>
@@ -332,7 +326,7 @@ internal static class AvatarViews
     public static PlayerAvatarEffect MakePlain()
     {
         var it = New<PlayerAvatarEffect>();
-        it.portrait = Picture("Portrait", it);
+        it.portrait = Picture("Portrait", it).SceneObject.Add<ImageFromAssetBundle>();
         return it;
     }
 

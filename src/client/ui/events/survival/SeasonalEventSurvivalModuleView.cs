@@ -16,7 +16,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private static readonly ConditionalWeakTable<UserProgression, Dictionary<LiveEventId, int>> _seen = [];
 
     private MenuSystems _menus = null!;
-    private Image _hero = null!;
+    private ImageFromAssetBundle _hero = null!;
     private TextLabel _highscore = null!, _boost = null!, _shields = null!;
     private SceneObject _slogan = null!, _sticker = null!, _boostSign = null!, _boostRow = null!, _shieldsRow = null!;
     private LeaderboardPositionWidget _position = null!;
@@ -50,8 +50,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
         if (!isThere) return;
         _liveEvent = season.GetLiveEventId()!.Value;
         var (config, highscore) = (Survival.GetSurvivalConfig(_liveEvent)!, Survival.GetHighscore(_liveEvent));
-        _hero.Sprite = config.featuredHeroId is { } hero ? KalnVisuals.UnitRoundPortraitSprite(hero)
-            : KalnAssets.LoadAsset<Sprite>(NamingConventions.Avatar.PlayerAvatar(AvatarData.CreateUnknown(config.avatarId).AvatarId!), nameof(SeasonalEventSurvivalModuleView));
+        _hero.Show(NamingConventions.Avatar.PlayerAvatar(config.featuredHeroId ?? AvatarData.CreateUnknown(config.avatarId).AvatarId!));
         _highscore.Text = highscore is { } score ? Numbers.Write(score) : "- ";
         var seen = _seen.GetOrCreateValue(Player);
         // The score at the start of the game is not new.
@@ -82,7 +81,7 @@ public sealed class SeasonalEventSurvivalModuleView : Behaviour
     private void Build(VerticalLayout stack)
     {
         var top = Row(stack, 24);
-        _hero = Shape.New<Image>("Hero", "", top).Size(HeroSize, HeroSize);
+        _hero = Shape.New<Image>("Hero", "", top).Size(HeroSize, HeroSize).SceneObject.Add<ImageFromAssetBundle>();
         Shape.New<Image>("Frame", "frame", _hero).Stretch(-3, -3, -3, -3);
         var about = Stack(top, 10).Grow();
         Text("UI/Survival_MainScreen_Title", "title", about);
