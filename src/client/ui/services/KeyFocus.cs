@@ -32,8 +32,8 @@ internal sealed class KeyFocus
     /// <summary>The selected controls, of which the last one has the frame. Earlier ones are covered by what they have opened, and are selected again when that closes.</summary>
     private readonly List<Selectable> _chosen = [];
 
-    /// <summary>Where the last selected control was seen, and on which screen. If it goes, the selection passes to what has taken its place.</summary>
-    private (Selectable Control, Rect Place, Screen? Screen)? _seen;
+    /// <summary>Where the last selected control was seen, on which screen, and whether it gave something. If it goes, the selection passes to what has taken its place.</summary>
+    private (Selectable Control, Rect Place, Screen? Screen, bool Gives)? _seen;
 
     /// <summary>When the player came back to the page of <see cref="_seen"/>, which moves in and may be filled anew.</summary>
     private Appearance? _returned;
@@ -91,7 +91,7 @@ internal sealed class KeyFocus
         FollowPlace();
         _isPlacing = _isPlacing && RunningBattle.PlacesHero?.Invoke() == true;
         Place = !_isPlacing && _chosen is [.., var now] ? GoldButton.GetFreePlace(now) : null;
-        if (Place != null) _seen = (_chosen[^1], _chosen[^1].RectTransform.OnScreen(), ScreenOf(_chosen[^1]));
+        if (Place != null) _seen = (_chosen[^1], _chosen[^1].RectTransform.OnScreen(), ScreenOf(_chosen[^1]), GoldButton.Gives(_chosen[^1]));
         FollowPages(Place != null ? _chosen[^1].GetInParents<InfiniteScrollRect>() : null);
         ShowFrame();
     }
@@ -119,7 +119,7 @@ internal sealed class KeyFocus
         var place = control.RectTransform.OnScreen();
         return () =>
         {
-            if (Terms.ForKeys) (focus._seen, focus._returned) = ((control, place, page), Appearance.Now);
+            if (Terms.ForKeys) (focus._seen, focus._returned) = ((control, place, page, false), Appearance.Now);
         };
     }
 
@@ -188,20 +188,20 @@ internal sealed class KeyFocus
 
     /// <summary>Whether a list that was filled again now uses the control for another of its rows.</summary>
     private bool HasJumped(Selectable it) =>
-        _seen is var (control, place, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
+        _seen is var (control, place, _, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
 
-    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the next key, which may have been meant for the other one. While something lies over the page, it waits.</summary>
+    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the next key, which may have been meant for the other one. Whoever takes one gift after the other comes to the next one, or to mere words, but is not led away. While something lies over the page, it waits.</summary>
     private void FollowPlace()
     {
-        if (_seen is not var (control, place, screen) || _chosen.Contains(control)) return;
+        if (_seen is not var (control, place, screen, gave) || _chosen.Contains(control)) return;
         if (screen == null || screen.IsHidden())
         {
             _seen = null;
             return;
         }
         if (_chosen.Count > 0 && ScreenOf(_chosen[^1]) != screen || !_search.IsScheduled() || _returned is { IsMeant: false }) return;
-        if (FindAll().Where(it => ScreenOf(it) == screen && (!OnlyTells(it) || DistanceTo(it, place.Center) == 0) && GoldButton.GetFreePlace(it) != null)
-            .MinBy(it => (DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
+        if (FindAll().Where(it => ScreenOf(it) == screen && (gave ? GoldButton.Gives(it) || OnlyTells(it) : !OnlyTells(it) || DistanceTo(it, place.Center) == 0) && GoldButton.GetFreePlace(it) != null)
+            .MinBy(it => (gave && !GoldButton.Gives(it), DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
         if (_returned == null && next is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button))) _spent = button;
@@ -261,7 +261,7 @@ internal sealed class KeyFocus
     {
         while (true)
         {
-            var next = from == null ? FindFirst(all) : by != default ? FindBeside(all, from, by) : all[(all.IndexOf(from) + (IsBack ? all.Count - 1 : 1)) % all.Count];
+            var next = from == null ? FindFirst(by == default ? all : LeaveOutPrices(all)) : by != default ? FindBeside(all, from, by) : all[(all.IndexOf(from) + (IsBack ? all.Count - 1 : 1)) % all.Count];
             if (next == null && from != null && TurnPage(from, by) is { } turned) return turned;
             if (next == null || next == from) break;
             Reveal(next);
@@ -302,6 +302,9 @@ internal sealed class KeyFocus
         return (main is Button start && GoldButton.NeedsChoice(start) ? all.Find(BeginsHere) : null) ?? main ?? all.Find(GoldButton.Gives)
             ?? all.Find(static it => it is Button button && GoldButton.IsGold(button)) ?? all.Find(BeginsHere) ?? all.Find(static it => !LeadsAway(it) && !OnlyTells(it)) ?? all.Find(static it => !IsWayBack(it)) ?? all[0];
     }
+
+    /// <summary>An arrow means a direction, and not the button that costs something or begins a battle.</summary>
+    private static List<Selectable> LeaveOutPrices(List<Selectable> all) => all.FindAll(static it => !(it is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button)))) is { Count: > 0 } free ? free : all;
 
     private static bool BeginsHere(Selectable it) => it.GetInParents<KeysBeginHere>() != null;
 

@@ -165,17 +165,29 @@ public sealed class KeyFocusTests
 
     private static string ReadFramed() => FindFramed().GetInChildren<TextLabel>().First(static it => it.Text.Length > 1).Text;
 
-    /// <summary>An article has nothing to press, and the signs above it lead to the shop.</summary>
-    [Fact]
-    public void EnterAloneLeadsToNoShop()
+    /// <summary>An article has nothing to press, and the signs above it lead to the shop. Below the last quest that is done are others, which lead to a battle.</summary>
+    [Theory, InlineData(typeof(NewsPages), NewsPages.FromHome, 4), InlineData(typeof(QuestsPage), QuestsPage.Done, 16)]
+    public void EnterAloneStaysOnThePage(Type type, string state, int presses)
     {
         using World world = new(new(1600, 900));
         world.FrameEnded += new GoldButton().Update;
-        var menus = new NewsPages().Begin(NewsPages.FromHome);
+        var menus = ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
         world.Wait(1.5f);
         var (page, popup) = (menus.navigation.GetCurrentScreen(), PageDiary.FindTop());
-        for (var i = 0; i < 4; i++) Press(world, Key.Enter);
+        for (var i = 0; i < presses; i++) Press(world, Key.Enter);
         Assert.Equal((page, popup), (menus.navigation.GetCurrentScreen(), PageDiary.FindTop()));
+    }
+
+    /// <summary>It means a direction, and the next key presses what it has found there.</summary>
+    [Fact]
+    public void TheFirstArrowLeadsToNoBattle()
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        new BattleStartPage().Begin("A battle to win");
+        world.Wait(1.5f);
+        Press(world, Key.Up);
+        Assert.False(FindFramed() is Button button && GoldButton.NeedsChoice(button));
     }
 
     private static void Press(World world, params Key[] keys)
