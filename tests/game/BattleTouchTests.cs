@@ -340,6 +340,35 @@ public class BattleTouchTests
         Assert.True(view.CameraMovement.MovementContainer.Position.Z < before - 1);
     }
 
+    /// <summary>His crest and his spear hide a part of the tile behind him. Otherwise a tap there means himself.</summary>
+    [Theory, InlineData(0, false), InlineData(2, true)]
+    public void ATileThatAnAbilityOffersComesBeforeWhoeverIsDrawnOverIt(int ability, bool isTile)
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["crevaSorrel"], [(3, 3)], (3, 8));
+        var hero = view.GameViews.GetAllUnitViews().First(it => it.IsFriend);
+        Tap(world, hero.Tiles[0].Position);
+        EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].RectTransform.OnScreen().Center);
+        Step(world, 4);
+        var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
+        Tap(world, hero.GetPivotPoint(UnitViewPivotPoint.Head)!.Position + Vector3.UnitY * 0.7f);
+        Assert.Equal((isTile, isTile), (selection.SelectedUnit != null, (selection.MarkedTarget ?? selection.AskedTarget)?.IsTile() == true));
+    }
+
+    /// <summary>Though the tile behind his head is offered as well.</summary>
+    [Fact]
+    public void AnotherHeroWhoCanStillActIsChosenByHisBody()
+    {
+        using var world = GameWorld.Open();
+        var view = Begin(world, ["crevaSorrel", "sarmaAlmoric"], [(3, 3), (2, 2)], (3, 8));
+        var (hero, other) = (view.GameViews.GetAllUnitViews().First(it => it.UnitId == "crevaSorrel"), view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric"));
+        Tap(world, hero.Tiles[0].Position);
+        EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[2].RectTransform.OnScreen().Center);
+        Step(world, 4);
+        Tap(world, other.GetPivotPoint(UnitViewPivotPoint.Head)!.Position);
+        Assert.Equal(other.Id, SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection.SelectedUnit?.Id);
+    }
+
     /// <summary>What was offered to the player is not theirs to take any more.</summary>
     [Theory, InlineData("AutoPlayOff"), InlineData("EndTurnButton")]
     public void WhoeverGivesTheTurnAwayLetsGoOfTheChosenHero(string name)

@@ -70,6 +70,10 @@ public interface ITutorialManager
 
     /// <summary>Removes the tutorial with everything that it shows.</summary>
     void Destroy();
+
+    /// <summary>Removes the tutorial for now.</summary>
+    /// <returns>Goes on with the step that was shown; null if there was no tutorial.</returns>
+    Action? PutAside();
 }
 
 /// <summary>Starts the tutorials before and after battles.</summary>

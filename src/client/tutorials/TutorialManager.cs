@@ -201,6 +201,20 @@ public sealed class TutorialManager : ITutorialManager, IGuiTrackingEventReceive
         state?.Destroy();
     }
 
+    public Action? PutAside()
+    {
+        if (_tutorialState is not { Selected: { } step } state || _begin is not { } begin) return null;
+        var (tutorial, finished) = (state.GetTutorial(), OnTutorialFinishedOneShot);
+        OnTutorialFinishedOneShot = null;
+        Destroy();
+        return () =>
+        {
+            if (_tutorialState != null) return;
+            OnTutorialFinishedOneShot = finished;
+            begin(tutorial.modals.IndexOf(step));
+        };
+    }
+
     /// <summary>Ends the tutorial for good, as the player does not want it. Callers that wait for its end are called.</summary>
     public void SkipTutorial()
     {

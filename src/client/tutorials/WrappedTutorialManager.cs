@@ -64,6 +64,7 @@ public sealed class WrappedTutorialManager : ITutorialManager
 
     public void CancelTutorial() => Target?.CancelTutorial();
     public void Destroy() => Target?.Destroy();
+    public Action? PutAside() => Target?.PutAside();
 
     private void Set(ref Action? own, Action? value, Action<ITutorialManager, Action?> set)
     {

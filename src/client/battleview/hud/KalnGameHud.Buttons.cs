@@ -167,7 +167,7 @@ public sealed partial class KalnGameHud
 
     private void SetAutoPlay(bool isOn)
     {
-        (_kalnGameViews as KalnGameViews)?.SetAutoPlayEnabled(isOn);
+        (_kalnGameViews as KalnGameViews)?.SetAutoPlayEnabled(isOn, isPressed: true);
         UpdateAutoPlayButtons();
     }
 

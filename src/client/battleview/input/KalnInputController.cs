@@ -13,7 +13,8 @@ public interface IInputController
 }
 
 /// <summary>Converts the pointer's actions to touches of the board. Touches that begin on the interface never reach the board.</summary>
-public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject>? findMarked = null) : IInputController
+/// <param name="isMeantBehind">Whether a tap on the first object, a figure, is meant for the second one, the tile behind it. The last value tells whether the figure itself covers the tile there, and not only the margin that makes it easier to touch.</param>
+public sealed class KalnInputController(int layer, Camera mainCamera, int scrollWheelSpeed, Func<Vector2, SceneObject>? findMarked = null, Func<SceneObject, SceneObject, bool, bool>? isMeantBehind = null) : IInputController
 {
     /// <summary>The seconds of rest after which a mouse shows what is below it.</summary>
     internal const float Rest = 0.3f;
@@ -94,7 +95,8 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         Raycast(Devices.Pointer, out var hit);
         var found = FindFigureAround(Devices.Pointer, hit) ?? hit.Collider;
         // An object like a barrel that stands aside on the board doesn't take taps from the unit or tile behind it.
-        if (found is FigureCollider { StandsAside: true } && Raycast(Devices.Pointer, out var behind, except: found) && behind.Collider is HexCollider or FigureCollider) found = behind.Collider;
+        if (found is FigureCollider figure && Raycast(Devices.Pointer, out var behind, except: found)
+            && (figure.StandsAside ? behind.Collider is HexCollider or FigureCollider : behind.Collider is HexCollider && isMeantBehind?.Invoke(found.SceneObject, behind.Collider.SceneObject, found == hit.Collider) == true)) found = behind.Collider;
         return found?.SceneObject;
     }
 

@@ -901,6 +901,7 @@ public sealed class StateMachineActions : IStateMachineActions
     public void FlyoutNoTargetsInRange(IEntity entity) => Fly(entity, at => _flyoutManager.ShowNoTargetsInfRange(at, forHudUi: false));
     public void FlyoutNoTargetsInRange(IUnitAbility ability) => _hud.FlyoutNoTargetsInRange(ability);
     public void FlyoutSelectEnemy(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectEnemy);
+    public void FlyoutStillActs(IEntity unit) => FlyTerm(WorldPositionOfEntity(unit), static text => text.Show("UI/BattleFlyout_StillActs"));
     public void FlyoutSelectFriend(IEntity entity) => Fly(entity, _flyoutManager.ShowSelectFriend);
     public void FlyoutCannotGo(IEntity tile, CannotGo why) => Fly(tile, at => _flyoutManager.ShowCannotGo(at, why));
 

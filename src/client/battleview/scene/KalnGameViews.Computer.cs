@@ -9,8 +9,16 @@ namespace KalnClient;
 // The computer's turns, which are calculated in slices between frames, so that the battle doesn't stop
 public sealed partial class KalnGameViews
 {
+    private const float SecondsToTakeBack = 2.5f;
+
     /// <summary>The computer's present turn; null without one.</summary>
     private IEnumerator? _computerTurn;
+
+    /// <summary>The time that is left to whoever has let the computer play by mistake.</summary>
+    private float _secondsToTakeBack;
+
+    /// <summary>Whether the computer has done nothing yet since the player has pressed its button.</summary>
+    public bool IsComputerWaiting => IsAutoPlayActive && _secondsToTakeBack > 0;
 
     /// <summary>Calculates the whole turn at once.</summary>
     public void RunComputerActionsNow()
@@ -35,7 +43,7 @@ public sealed partial class KalnGameViews
         var isPersons = _humanPlayerEntityIds.Contains(player);
         while (!isPersons || IsPlayerAiControlled(player) && !IsPersonChoosing)
         {
-            if (!IsPaused && !ThinkOneSlice()) break;
+            if (!IsPaused && !(isPersons && IsComputerWaiting) && !ThinkOneSlice()) break;
             yield return null;
         }
         _computerTurn = null;

@@ -37,6 +37,9 @@ public sealed partial class KalnGameViews
     /// <summary>The enemy who comes before all others, because a tutorial has asked for him.</summary>
     private IEntity? _askedFor;
 
+    /// <summary>The state in which a key has told that the selected hero, the last one, can still act.</summary>
+    private ISelectionState? _toldWhoIsLeft;
+
     /// <summary>The steps of tutorials to whose heroes and enemies a key has already led.</summary>
     private Tutorial.TutorialPart? _followedToHero, _followedToEnemy;
 
@@ -129,8 +132,20 @@ public sealed partial class KalnGameViews
         var isForHimself = selection.SelectedAbility is { IsRegularAttack: false } own && FindSign(own) is { State: KalnAbilitySelectionHud.AbilityState.Confirmable };
         if (Inspected is { } inspected && isAnybodyLeft) _stateMachineActions.FlyoutUnreachable(null, inspected);
         else if (selection.Unreachable is var (enemy, _) && !isForHimself) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
-        // The key may have been meant for the blow that is still being shown.
-        else return (selection.MarkedTarget ?? selection.AskedTarget) == null && selection.SelectedAbility is { IsRegularAttack: false } ability && selection.SelectedUnit is { } unit && TryUse(ability, unit) || isAnybodyLeft && !IsUpToDate;
+        else if ((selection.MarkedTarget ?? selection.AskedTarget) != null || selection.SelectedAbility is not { IsRegularAttack: false } ability || selection.SelectedUnit is not { } unit || !TryUse(ability, unit))
+            // The key may have been meant for the blow that is still being shown.
+            return isAnybodyLeft && (!IsUpToDate || !_hud.EndTurnButton.IsInConfirmationMode && GoOnToWhoIsLeft());
+        return true;
+    }
+
+    /// <summary>Whoever presses enter again and again comes to each hero who can still act, and is told so of the last one. Only then the key leads to the end of the turn.</summary>
+    private bool GoOnToWhoIsLeft()
+    {
+        var last = _visualBattleQuery.SelectedUnit;
+        if (ChooseNextUnit(isBack: false, wraps: last?.HasActionLeft() != true)) return true;
+        if (last == null || _toldWhoIsLeft == _unitSelectionFsm.CurrentState) return false;
+        _toldWhoIsLeft = _unitSelectionFsm.CurrentState;
+        _stateMachineActions.FlyoutStillActs(last);
         return true;
     }
 
@@ -146,6 +161,11 @@ public sealed partial class KalnGameViews
         {
             _followedToHero = null;
             ChooseNextUnit(isBack: false);
+        }
+        // The next key would use it up. Whoever has read the tutorial chooses the target by another one.
+        else if (_stateMachineActions.BoardSelection.SelectedAbility is { IsRegularAttack: false } && SelectedHero is { } hero)
+        {
+            _stateMachineActions.FlyoutSelectEnemy(hero);
         }
         else
         {
@@ -174,9 +194,11 @@ public sealed partial class KalnGameViews
     }
 
     /// <summary>Taps the player's next unit that can still act. The present selection is cleared first, because the unit could be mistaken for its target.</summary>
-    public void ChooseNextUnit(bool isBack)
+    /// <param name="wraps">Whether the first unit follows the last one.</param>
+    /// <returns>Whether there was one.</returns>
+    public bool ChooseNextUnit(bool isBack, bool wraps = true)
     {
-        if (!TakesKeys) return;
+        if (!TakesKeys) return false;
         var usable = _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId);
         // A unit that has acted is no longer in the list of usable ones, so the next one is searched in the list of all units.
         var player = _state.Get(CurrentPlayerEntityId)!.GetPlayerComponent()!;
@@ -185,7 +207,7 @@ public sealed partial class KalnGameViews
         var selected = _visualBattleQuery.SelectedUnit?.Id;
         var first = _stateMachineActions.BoardSelection.LastUnit is var (last, turn) && turn == _visualBattleQuery.AmountOfTurnsStartedByCurrentPlayer ? Math.Max(0, all.IndexOf(last)) : 0;
         if (FollowTutorial(ref _followedToHero, id => id != selected && all.Contains(id) && usable.Exists(it => it.Id == id)) is { } asked) first = all.IndexOf(asked);
-        foreach (var id in all.Skip(first).Concat(all.Take(first)))
+        foreach (var id in all.Skip(first).Concat(all.Take(wraps ? first : 0)))
         {
             if (id == selected || usable.Find(it => it.Id == id) is not { } unit) continue;
             if (GetActor(unit.Id) is not { } view) continue;
@@ -193,8 +215,9 @@ public sealed partial class KalnGameViews
             if (_input.FindGround(place) == null) continue;
             if (_visualBattleQuery.SelectedUnit != null) _unitSelectionFsm.HandleOnBackButtonPressed();
             if (_visualBattleQuery.SelectedUnit == null) _input.TapGround(place);
-            return;
+            return true;
         }
+        return false;
     }
 
     /// <summary>Marks the next tile or target of the selected unit in this direction. Another key confirms it, so that the player can read the forecast first.</summary>

@@ -56,6 +56,17 @@ public sealed partial class KalnGameViews
         ? _unitViews.Values.FirstOrDefault(unit => unit.PooledView is { } view && Vector3.Distance(view.Transform.Position, place) < 1)?.PooledView?.Body
         : null;
 
+    /// <summary>Whether the chosen ability can be aimed at the tile, but not at whoever is drawn over it. A charge is aimed at the tile beside an enemy, and another hero who can still act is chosen by his body.</summary>
+    private bool IsAimedBehind(SceneObject figure, SceneObject ground, bool isCovered)
+    {
+        if (_visualBattleQuery.SelectedUnit is not { } unit || !_visualBattleQuery.IsControlledByCurrentPlayer(unit) || _visualBattleQuery.GetOrSelectedAbility(unit) is not { ActiveAbility: { IsTileTargeting: true } active } ability
+            || !CanAttack(ground) || CanAttack(figure)) return false;
+        return TileByObject(figure)?.GetUnit(_state) is not { } other
+            || !(active.IsAimedBeside && other.IsEnemy(unit, _state)) && !(isCovered && other != unit && _visualBattleQuery.GetUsableUnitsFor(CurrentPlayerEntityId).Contains(other));
+
+        bool CanAttack(SceneObject at) => TileByObject(at) is { } tile && _visualBattleQuery.CanAttack(unit, unit.GetActingPosition(_state), tile, ability);
+    }
+
     public IEntity? MachinePlatformByObject(SceneObject? obj)
     {
         if (obj == null) return null;

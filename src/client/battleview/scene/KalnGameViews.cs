@@ -89,7 +89,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (hud.MainCamera, hud.CameraMovement) = (stage.Camera.MainCamera, _cameraMovement);
         _confirmationCheckmark = new(visuals);
 
-        _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, point => (BodyBySign(point) ?? BodyByTick(point, stage.Camera.MainCamera))!);
+        _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, point => (BodyBySign(point) ?? BodyByTick(point, stage.Camera.MainCamera))!, IsAimedBehind);
         _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
         _confirmationCheckmark.LetKeysConfirm(_input.TapGround);
 
@@ -164,6 +164,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         {
             _boardView?.Update();
             if (IsPaused) return;
+            _secondsToTakeBack -= Clock.RealDelta;
             _messageExecutionQueue.Update();
             if (currentPlayerId != EntityId.NO_ENTITY && currentPlayerId != PreviousUpdatePlayerEntityId) _gameModeSource.HandleTurnStarted();
             _input.Handle();
@@ -218,10 +219,12 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     /// <summary>Whether everything that has happened was shown.</summary>
     public bool IsUpToDate => _messageExecutionQueue.IsIdle;
 
-    public void SetAutoPlayEnabled(bool enabled)
+    /// <param name="isPressed">Whether the player has pressed the button, perhaps by mistake. Then the computer waits a moment, so that he can take his heroes back.</param>
+    public void SetAutoPlayEnabled(bool enabled, bool isPressed = false)
     {
         var isChanged = IsAutoPlayActive != enabled;
         IsAutoPlayActive = enabled;
+        _secondsToTakeBack = isPressed ? SecondsToTakeBack : 0;
         if (isChanged && _visualBattleQuery.IsBattleStarted() && !IsBattleOver() && _humanPlayerEntityIds.Contains(CurrentPlayerEntityId)) _unitSelectionFsm.ChangeLeader(enabled);
         foreach (var view in _unitViews.Values) view.UpdateActionsAvailableUI();
         UpdateSpeed();

@@ -44,6 +44,7 @@ public sealed partial class KalnMainView
 
     private void TryTriggerStartTutorial()
     {
+        _takeUpTutorial = null;
         _globals.tutorialManager?.Destroy();
         TryStartTutorial(_activeGameSource.TryTriggerStartTutorial());
     }
@@ -57,14 +58,26 @@ public sealed partial class KalnMainView
         if (!IsBattleOver()) manager.OnTutorialFinishedOneShot += TryTriggerStartTutorial;
     }
 
-    /// <summary>Ends the tutorial while the computer plays for the player. Texts about the end of the battle are shown all the same.</summary>
-    private void LeaveTutorialIfNobodyPlays()
+    /// <summary>Goes on with the tutorial that has given way to the computer; null without one.</summary>
+    private Action? _takeUpTutorial;
+
+    /// <summary>While the computer plays for the player there is no tutorial, but whoever takes his heroes back still wants to learn. Texts about the end of the battle are shown all the same.</summary>
+    private void GiveTutorialToWhoeverPlays()
     {
-        if (_gameViews.IsAutoPlayActive && !IsBattleOver() && _globals.tutorialManager?.IsTutorialActive() == true) ForgetTutorial();
+        if (IsBattleOver()) return;
+        if (_gameViews.IsAutoPlayActive)
+        {
+            _takeUpTutorial = _globals.tutorialManager?.PutAside() ?? _takeUpTutorial;
+            return;
+        }
+        var takeUp = _takeUpTutorial;
+        _takeUpTutorial = null;
+        takeUp?.Invoke();
     }
 
     private void ForgetTutorial()
     {
+        _takeUpTutorial = null;
         if (_globals.tutorialManager is not { } tutorials) return;
         tutorials.OnTutorialFinishedOneShot = null;
         tutorials.Destroy();

@@ -199,7 +199,7 @@ public sealed partial class KalnMainView : Behaviour, IStartMatchHandler, IStart
         Preparation.KeepMemorySmall();
         if (IsRunning)
         {
-            LeaveTutorialIfNobodyPlays();
+            GiveTutorialToWhoeverPlays();
             _gameViews.Update();
             ListenForArrows();
         }

@@ -85,7 +85,7 @@ public sealed class BattleDiaryTests
         // Nobody touches anything.
         ["keys"] =
         [
-            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "late Enter",
+            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late Enter",
             "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
             // An ability leads to targets only, and is used from the tile that was chosen before.
             "key D2", "key Up", "key Escape", "key Tab", "key Tab", "key Left", "key D2", "key Right",
@@ -97,15 +97,18 @@ public sealed class BattleDiaryTests
         [
             "key E", "key Enter", "key Tab", "key E", "key D2", "key E", "key Enter", "key Tab", "key D2", "key Enter", "key E", "key D1", "key Enter",
         ],
-        // Enter does what the ring means, passes a warning, and ends no turn before its question could be read.
+        // Enter does what the ring means, uses up no ability, passes a warning, comes to each hero, and ends no turn before its question could be read.
         ["move by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter"],
-        ["ability by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key Enter"],
-        ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "late Enter"],
+        ["ability by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key E", "key Enter", "key Enter"],
+        ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late Enter"],
         // An enemy is looked at while an ability for friends is chosen.
         ["friends by keys"] = ["key Tab", "key Tab", "key D2", "key E", "key Enter", "key Enter"],
         // What a mouse is told where it rests, which changes nothing.
         ["mouse"] = ["rest sarmaVessant", "rest enemy 1", "rest 3/5", "sarmaAlmoric", "rest enemy 2", "rest belvoraPellion", "rest 5/4", "press ButtonAbility_MightOfHeroes", "rest enemy 1", "rest sarmaVessant", "sarmaVessant", "rest enemy 1"],
-        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap AutoPlayOn", "sarmaVessant"],
+        // Whoever takes his heroes back at once has lost nothing, however long he has thought about it in a pause.
+        ["computer"] = ["press Pause", "press eye", "press UI/PauseMenu_Continue", "tap AutoPlayOff", "tap Pause", "late LeftShift", "late LeftShift", "tap UI/PauseMenu_Continue", "tap AutoPlayOn", "sarmaVessant"],
+        // The lesson gives way to the computer, and goes on with whoever comes back.
+        ["move by computer"] = ["tap AutoPlayOff", "tap AutoPlayOn", "sarmaAlmoric"],
         // The enemies' turn is looked at.
         ["other turn"] = ["press EndTurnButton", "tap EndTurnButton", "tap Pause", "press UI/PauseMenu_Continue", "tap EndTurnButton", "tap EndTurnButton", "sarmaVessant", "press EndTurnButton", "tap EndTurnButton", "enemy 1", "draw 5/4 > 3/3"],
         // Somebody takes blows for others, and somebody stands up again.
@@ -119,7 +122,7 @@ public sealed class BattleDiaryTests
         ["last shot"] =
         [
             "own machine", "press ButtonAbility_DaemonicOrdnance", "enemy 1", "enemy 1", "press EndTurnButton", "press EndTurnButton", "own machine", "press ButtonAbility_DaemonicOrdnance",
-            "press ButtonAbility_DaemonicOrdnance", "press AutoPlayOff",
+            "press ButtonAbility_DaemonicOrdnance", "press AutoPlayOff", "late LeftShift",
         ],
         // Whatever somebody taps who is in no hurry to win.
         ["wandering"] =
@@ -256,10 +259,10 @@ public sealed class BattleDiaryTests
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
      InlineData("keys"), InlineData("keys on a tile"), InlineData("keys for abilities"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain"),
-     InlineData("move by keys"), InlineData("ability by keys"), InlineData("storm by keys"), InlineData("friends by keys")]
+     InlineData("move by keys"), InlineData("move by computer"), InlineData("ability by keys"), InlineData("storm by keys"), InlineData("friends by keys")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
-        var lesson = play.Replace(" by keys", "");
+        var lesson = play.Split(" by ")[0];
         using var battle = play switch
         {
             "last enemy" => new(["sarmaVessant:20", "sarmaAlmoric:20"], ["skorrNpc1TutWarrior:5"], [[(3, 3), (4, 3)], [(3, 6)]]),

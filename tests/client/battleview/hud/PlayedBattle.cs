@@ -11,7 +11,7 @@ namespace KalnClient.Tests;
 /// <remarks>The player's heroes are called by their names, the enemies by their numbers.</remarks>
 internal sealed class PlayedBattle : IDisposable
 {
-    private const int LongestPlayback = 900, FramesOfATap = 8, FramesOfRest = 30, FramesToRead = 30, FramesToFirstTurn = 200, FramesToDeployment = 40;
+    private const int LongestPlayback = 900, FramesOfATap = 8, FramesOfRest = 30, FramesToRead = 45, FramesToFirstTurn = 200, FramesToDeployment = 40;
     private const string Card = "card ", Place = "place ";
 
     private readonly Diary.StillClock _clock = new();
