@@ -335,7 +335,7 @@ public sealed partial class BattleEndScreen : EndScreen, IBattleEndScreen
     {
         var isEmpty = rewards == null || rewards.Rewards.Count == 0;
         NoLootReceivedText.SetActive(showWhenNoRewards && isEmpty);
-        ReserveRewards(rewards?.Rewards.Where(it => !_hasLightningVictory || it.Source != LootSource.LightningVictory).Sum().Count ?? 0);
+        ReserveRewards(rewards?.Rewards.Sum().Count ?? 0);
         // The section is hidden if this battle could not give any rewards.
         RewardsGroup.SetActive(rewards != null && showWhenNoRewards || !isEmpty);
     }

@@ -133,9 +133,7 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     /// <returns>The number of added rewards.</returns>
     protected int AddRewards(IEnumerable<LootReward> rewards, RewardWidget.Options options = default)
     {
-        // The rewards of a lightning victory are shown in a row of their own.
-        var isToldApart = LightningVictoryRewardContainer is { ActiveSelf: true };
-        foreach (var reward in rewards.Where(it => !isToldApart || it.Source != LootSource.LightningVictory).Sum())
+        foreach (var reward in rewards.Sum())
         {
             var widget = WidgetPool.GetTrackedInstance(this, GuiId, RewardTemplate, RewardsElementGroup);
             widget.Show(reward, options);

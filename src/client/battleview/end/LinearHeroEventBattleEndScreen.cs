@@ -69,7 +69,7 @@ public sealed class LinearHeroEventBattleEndScreen : ModeEndScreen
         ShowLightningVictoryRewardIfNecessary(hasLightningVictory, lootResult);
         ShowTokenButtons();
         KalnLocalization.Ui.BattleEndScreen_RetryButton(_retryWords, stars);
-        ShowLoot(lootResult?.Rewards.Where(it => it.Source != LootSource.LightningVictory) ?? []);
+        ShowLoot(lootResult?.Rewards ?? []);
         ProgressBarScore.Show(score.MaxPossibleHighScore, score.PreviousHighScore, score.ScoreBreakdown.TotalScore, animated: true);
         ShowContainer(!didWin ? BattleEndScreen.BattleEndType.Defeat : hasLightningVictory ? BattleEndScreen.BattleEndType.LightningVictory : BattleEndScreen.BattleEndType.Victory);
         Conclude(didWin, unitsResults, stars);

@@ -109,6 +109,15 @@ public sealed partial class KalnMainView
     {
         if (_lastMatchSurrendered) return;
         SetBattleOver();
+        ForgetTutorial();
+        Run(Finish(_gameViews));
+    }
+
+    private IEnumerator Finish(KalnGameViews views)
+    {
+        // The next frame is awaited, because the last picture stays behind the result and still shows buttons and speakers.
+        yield return null;
+        if (views != _gameViews || _lastMatchSurrendered) yield break;
         var reason = GetPlayerEndReason() ?? BattleEndReason.EveryoneLost;
         if (!_activeGameSource.TryCaptureNormalFinish(reason)) ProcessFinishBattle(reason, isCheat: false);
     }

@@ -33,7 +33,7 @@ public sealed record CampaignBattleEnd(
 public sealed class BattleResultScreen : PageScreen
 {
     private const float HeroWidth = 172, HeroGap = 20, LootWidth = 152, LootGap = 12, StarSize = 124, FirstStar = 0.5f, NextStar = 0.28f, FirstXp = 0.7f, FirstLoot = 0.9f, NextLoot = 0.1f, HeadlineHeight = 230,
-        Inner = 984;
+        Inner = 984, GroundShare = 0.34f;
     private const int Steps = 1, StepsAfterDefeat = 3, FewEnemies = 2, LastTips = 75;
 
     private CampaignBattleEnd _result = null!;
@@ -174,6 +174,9 @@ public sealed class BattleResultScreen : PageScreen
     protected override void Build()
     {
         Shade("up", "night/85", this, 0, 1490).Transform.SiblingIndex = 0;
+        // The podium stands on dark ground, where the picture of the battle ends.
+        var ground = Shade("down", "night", this).RectTransform;
+        (ground.AnchorMax, ground.SiblingIndex) = (new(1, GroundShare), 0);
         var cover = Shape.New<HitArea>("Cover", "", this).Stretch();
         (cover.RaycastTarget, _cover) = (true, cover.SceneObject);
         _cover.SetActive(false);
@@ -245,7 +248,8 @@ public sealed class BattleResultScreen : PageScreen
         _stage.Show([.. _result.Heroes.OrderBy(it => it.IsDead).Take(PageStage.MostHeroes).Select(it => (it.UnitId, it.IsDead))], IsWon ? Palette.Gold : Palette.Enemy);
         if (IsWon) _stage.Cheer();
         _word.Say(IsWon ? _result.LightningVictoryTurns != null ? "UI/BattleEndScreen_LightningVictory" : "UI/BattleEndScreen_Victory" : "UI/BattleEndScreen_Defeat");
-        _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, IsWon ? 2.2f : 1.5f);
+        // It grows to its size: as the longest ones fill their place, they would be cut off while they shrink to it.
+        _word.In(IsWon ? "gold" : "enemy+30").Pop(0.1f, 0.5f);
         _below.SceneObject.SetActive(!IsWon);
         if (_result.EnemiesLeft is > 0 and <= FewEnemies) _below.Say(_result.EnemiesLeft == 1 ? "UI/BattleResult_SoClose_One" : "UI/BattleResult_SoClose_Plural", ("COUNT", _result.EnemiesLeft));
         else _below.Say("UI/BattleResult_NoBlame");
@@ -282,8 +286,7 @@ public sealed class BattleResultScreen : PageScreen
         _liveEvents.HasPassPoints = IsWon;
         _liveEvents.Show(campaign.CampaignType.ToGameMode(), true, RelevantLiveEventsWidget.Context.BattleScreen);
         _noLoot.SetActive(_result.Rewards.Count == 0);
-        // The rewards of a quick victory have a line of their own.
-        var loot = _result.Rewards.Where(it => it.Source != LootSource.LightningVictory).Sum();
+        var loot = _result.Rewards.Sum();
         _lootCount = loot.Count;
         var tiles = RewardRow.Begin(this, _loot, loot.Count, LootWidth, Inner);
         foreach (var (i, reward) in loot.Index())
@@ -295,7 +298,7 @@ public sealed class BattleResultScreen : PageScreen
             tile.Arrive(FirstLoot + i * NextLoot);
         }
         // Rewards that come only from an extra source are among the tiles already. Listed again, they would look like two rewards.
-        var extras = _result.Rewards.Sum().GetExtras().Where(it => it.Part.Source == LootSource.LightningVictory || it.Part.Amount < it.Reward.Amount).ToList();
+        var extras = loot.GetExtras().Where(it => it.Part.Amount < it.Reward.Amount).ToList();
         _extrasRow.SetActive(extras.Count > 0);
         foreach (var (reward, part) in extras) _extras.Add().Show(reward, part, part.Source == LootSource.LightningVictory ? ExplainLightning : null);
         // The line with the extras tells what the quick victory brought.
@@ -547,7 +550,7 @@ public sealed class HeroResultWidget : PoolableWidget
     }
 }
 
-/// <summary>Tells how much of a reward came in addition to the usual amount, and why. A tap explains it.</summary>
+/// <summary>Tells how much of the amount on a reward's card came in addition to the usual one, and why. A tap explains it.</summary>
 public sealed class RewardExtraWidget : PoolableWidget
 {
     private Image _sign = null!, _picture = null!;
@@ -558,9 +561,7 @@ public sealed class RewardExtraWidget : PoolableWidget
     public void Show(Reward reward, LootPart part, Action<SceneObject>? onTap = null)
     {
         _sign.Sprite = Theme.Icon(part.Sign);
-        // Most extras are included in the amount on the reward's card, but that of a quick victory comes on top of it. Its text therefore tells the card's amount, too.
-        _text.Say(part.Source == LootSource.LightningVictory && part.Amount < reward.Amount ? "UI/Reward_OnTop" : "UI/Reward_Extra", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)),
-            ("CARD", Numbers.Write(reward.Amount - part.Amount)), ("ALL", Numbers.Write(reward.Amount)));
+        _text.Say("UI/Reward_Included", ("SOURCE", KalnLocalization.Ui.BattlePreviewPopup_LootTooltip_Title_Term(part.Source, part.Data)), ("AMOUNT", Numbers.Write(part.Amount)));
         _picture.Sprite = RewardKinds.Of(reward).Look(reward, Player).Picture;
         _onTap = () =>
         {

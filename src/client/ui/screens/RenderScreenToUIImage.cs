@@ -9,7 +9,7 @@ public sealed class RenderScreenToUIImage : Behaviour
 
     /// <summary>The distance from the camera, a little in front of the hall's sky.</summary>
     private const float Depth = 30;
-    private static readonly Color _shade = new(0.86f, 0.86f, 0.94f);
+    private static readonly Color _shade = new(0.68f, 0.68f, 0.78f);
 
     private SpriteRenderer _image = null!;
     private Camera _camera = null!;
