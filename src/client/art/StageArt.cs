@@ -35,7 +35,7 @@ public static class StageArt
                 using var place = pillars.At(new(x, -1.30f, z), yaw: 22.5f);
                 pillars.Loft(foot, 8, new(0, 1.25f, 1.25f), new(0.55f, 1.25f, 1.25f), new(0.75f, 1.0f, 1.0f));
                 pillars.Loft(gold, 8, new(0.75f, 0.96f, 0.96f), new(0.95f, 0.96f, 0.96f));
-                pillars.Loft(stone, 8, new(0.95f, 0.80f, 0.80f), new(13, 0.72f, 0.72f));
+                pillars.Loft(stone, 8, new(0.95f, 0.80f, 0.80f), new(26, 0.64f, 0.64f));
                 pillars.Loft(gold, 8, new(8.6f, 0.90f, 0.90f), new(8.85f, 0.90f, 0.90f));
             }
         });

@@ -421,8 +421,8 @@ public sealed partial class BattlePassScreen : PageScreen, IQuestHost, IQuestPro
     {
         var isWide = PageLayout.IsWide;
         (_bodySize.PreferredHeight, _bodySize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
-        // In a wide window the hero stands beside the texts, otherwise above them.
-        if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
+        // In a narrow window the hero stands beside the texts.
+        if (isWide) _stage.LookAboveWords();
         else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.1f, 0), 14.5f, 1.8f);
         _stage.Fit();
     }

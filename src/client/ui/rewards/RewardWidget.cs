@@ -13,7 +13,7 @@ namespace KalnClient;
 public sealed partial class RewardWidget : PoolableWidget
 {
     private const int MostStars = 3;
-    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2, StarShare = 0.15f;
+    private const float MarkShare = 0.34f, FrameShare = 0.88f, FramedShare = 0.72f, Edge = 5, LeastNamed = 90, LongestInOneLine = 1.25f, NoteTop = 2, StarShare = 0.15f, AboveName = 1.15f, LeastAboveName = 0.52f;
     internal const float AboveForNote = 32;
 
     private static readonly Color _outline = new(0.42f, 0.50f, 0.70f);
@@ -267,9 +267,19 @@ public sealed partial class RewardWidget : PoolableWidget
         },
         ("REWARD_AMOUNT", Numbers.Write(amount)));
 
-    /// <summary>Moves the picture up for the amount, or to the middle when there is none. Faces stand on the lower edge.</summary>
-    private void CentrePicture() => _picture.RectTransform.AnchoredPosition = new(
-        0, _isFace ? (_picture.RectTransform.SizeDelta.Y - RectTransform.SizeDelta.Y) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f);
+    /// <summary>Moves the picture up for the amount, or to the middle when there is none. Faces stand on the lower edge. Above a name there is little room, but behind it nobody would know the picture.</summary>
+    private void CentrePicture()
+    {
+        var (picture, height) = (_picture.RectTransform, RectTransform.SizeDelta.Y);
+        var up = _isFace ? (picture.SizeDelta.Y - height) / 2 + Edge : _amount.Text == "" ? 0 : Width * 0.08f;
+        if (!_isFace && _name is { SceneObject.ActiveSelf: true, RectTransform: var words })
+        {
+            var room = height - words.AnchoredPosition.Y - MathF.Min(_name.PreferredSize.Y, words.SizeDelta.Y);
+            picture.SizeDelta = new(MathF.Min(picture.SizeDelta.X, MathF.Max(room * AboveName, height * LeastAboveName)));
+            up = (height - picture.SizeDelta.Y) / 2 + Edge;
+        }
+        picture.AnchoredPosition = new(0, up);
+    }
 
     /// <summary>Whether a hero needs this resource and has everything else for its next step.</summary>
     private static bool IsEnough(UserProgression player, ResourceCategory category, string id)
@@ -417,6 +427,7 @@ public sealed partial class RewardWidget : PoolableWidget
         _name.Wrap = _name.PreferredSize.X > Width * LongestInOneLine;
         _name.RectTransform.SizeDelta = new(Width - 6, Width * (_name.Wrap ? 0.36f : 0.22f));
         _name.RectTransform.AnchoredPosition = new(0, _amount.Text == "" ? 6 : Width * 0.28f);
+        CentrePicture();
         if (_open is not { SceneObject.ActiveSelf: true }) return;
         // The text for an open reward has to fit into the part of the picture above the name.
         var (height, top) = (RectTransform.SizeDelta.Y, _name.RectTransform.AnchoredPosition.Y + _name.PreferredSize.Y);

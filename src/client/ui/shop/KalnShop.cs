@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using Engine.Views;
 using KalnMeta;
+using static KalnClient.Parts;
 using static KalnClient.Pieces;
 
 namespace KalnClient;
@@ -21,12 +22,13 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
     public sealed class State { public Vector2? LastScrollRectPosition; }
 
     private const string Placement = ShopPlaces.Shop, GemPlace = "gems", OfferPlace = "offers", MerchantPlace = "merchant", ChestPlace = "chests";
-    private const float BodyShare = 0.55f;
+    private const float BodyShare = 0.55f, ShadeShare = 0.6f;
 
     private UserProgression _player = null!;
     private State _state = null!;
     private PageStage _stage = null!;
     private ShopOfferPanel _offer = null!;
+    private Image _shade = null!;
     private ScrollRect _scroll = null!;
     private bool _isLed;
     private ShopSoundHandler _sounds = null!;
@@ -103,6 +105,8 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
 
     protected override void Build()
     {
+        _shade = Shade("down", "night/95", Head, -PageLayout.Edge, -PageLayout.Edge, -PageLayout.Edge);
+        _shade.RectTransform.AnchorMax = new(1, ShadeShare);
         _offer = ShopOfferPanel.Create(Head, Buy);
         var sheet = Shape.New<Image>("Sheet", "sheet", Body).Stretch(-PageLayout.Edge, -PageLayout.Edge * 2, -PageLayout.Edge, -PageLayout.Edge);
         (sheet.RaycastTarget, sheet.SceneObject.Add<LayoutElement>().Ignore) = (true, true);
@@ -211,9 +215,10 @@ public sealed class KalnShop : PageScreen, IOpensAt<ShopPlace>
         var isWide = PageLayout.IsWide;
         (_scrollSize.PreferredHeight, _scrollSize.FlexibleHeight) = (isWide ? null : RectTransform.Rect.Height * BodyShare, isWide ? 1 : 0);
         _offer.Arrange(isWide);
-        // In a wide window the model stands beside the offer's text, otherwise above it.
-        if (isWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.36f, 0), 24, 0.75f);
-        else _stage.Look(new(-1.5f, 3.6f, -18.2f), new(-1.5f, 2.3f, 0), 14.5f, 1.8f);
+        _shade.SceneObject.SetActive(isWide);
+        // In a narrow window the model stands beside the offer's text.
+        if (isWide) _stage.LookAboveWords();
+        else _stage.Look(new(-1.5f, 3.5f, -18.2f), new(-1.5f, 2.15f, 0), 14.8f, 1.8f);
         _stage.Fit();
     }
 

@@ -118,7 +118,7 @@ public sealed class ShopOfferPanel : Behaviour
             if (thing != _shownThing) return;
             _thing = ThingArt.Model(name, made.GetAwaiter().GetResult());
             _thing.Transform.SetParent(stage.Transform, false);
-            (_thing.Transform.LocalScale, _thing.Transform.LocalAngles) = (new(1.5f), new(0, 204, 0));
+            (_thing.Transform.LocalScale, _thing.Transform.LocalAngles) = (new(1.35f), new(0, ThingArt.TurnOf(name), 0));
         });
     }
 }

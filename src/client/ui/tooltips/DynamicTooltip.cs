@@ -41,6 +41,7 @@ public sealed class DynamicTooltip : BaseTooltip, IWidgetOwner
         rows.Padding = new(26, 26, 18, 20);
         _componentContainer = scroll.Content = rows.RectTransform;
         _componentContainer.Place(Align.UpperLeft, 0, 0);
+        scroll.HintAtMore();
     }
 
     /// <summary>Fills the tooltip. The caller has to place it afterwards.</summary>

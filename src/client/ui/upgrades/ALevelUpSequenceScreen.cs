@@ -144,8 +144,8 @@ public abstract class ALevelUpSequenceScreen : KalnBasePopup
         BuildCanvas(Order);
         Get<CanvasScaler>()!.WideReference = PageLayout.Wide;
         var scrim = Shape.New<Image>("Scrim", "scrim", this).Stretch();
-        // The screen covers the page almost completely, as the page's titles are as large as its own.
-        (scrim.Color, scrim.RaycastTarget) = (Theme.Color("ink/94"), true);
+        // The screen covers the page completely, as the page's titles are as large as its own.
+        (scrim.Color, scrim.RaycastTarget) = (Theme.Color("ink"), true);
         scrim.SceneObject.Add<Button>().Clicked.Add(HandleOnBlockerTap);
         Content = Shape.New<RectTransform>("Content", "", this).Stretch();
         var column = Stack(Content, 22);

@@ -53,6 +53,8 @@ public sealed class TooltipTests : IDisposable
         tooltips.ShowDescription(sign.SceneObject, ArrowPosition.Up, text => text.SetRawText(string.Join(' ', Enumerable.Repeat("words", 900))));
         _world.Wait(0.1f);
         Assert.InRange(tooltips.GetCurrentTooltip()!.GetInChildren<Image>()[0].RectTransform.OnScreen().Height, 600, 720);
+        // It says that it goes on.
+        Assert.Contains(tooltips.GetCurrentTooltip()!.GetInChildren<RectTransform>(), it => it.SceneObject.Name == "GoesOn");
     }
 
     [Fact]

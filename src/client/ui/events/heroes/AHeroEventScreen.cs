@@ -139,10 +139,10 @@ public abstract class AHeroEventScreen : PageScreen
     /// <param name="isFromBelow">Whether the list begins at its lower end.</param>
     protected void GlideTo(Component? row, float customYPivot = 0.5f, bool isFromBelow = false) => _wanted = row == null ? null : (row.RectTransform, customYPivot, isFromBelow);
 
-    /// <summary>Points the camera so that the hero stands beside the texts.</summary>
+    /// <summary>Points the camera so that the hero stands above the texts in a wide window, otherwise beside them.</summary>
     protected virtual void LookAt(PageStage stage)
     {
-        if (PageLayout.IsWide) stage.Look(new(-0.2f, 3.3f, -17), new(-0.2f, 1.4f, 0), 24, 0.8f);
+        if (PageLayout.IsWide) stage.LookAboveWords();
         else stage.Look(new(-1.5f, 3, -14), new(-1.5f, 1.65f, 0), 20, 1.4f);
     }
 }

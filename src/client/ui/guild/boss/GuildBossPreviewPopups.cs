@@ -18,6 +18,7 @@ public sealed partial class MenuSystems
 public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChangedListener
 {
     private const float AbilitySize = 104, GuildRewardSize = 88, RewardWidth = 150, RewardHeight = 156, FaceSize = 84;
+    private const float LeastTokens = 400;
     private const int Best = 3;
 
     private static readonly Edges _edges = new(10, 24, 10, 10);
@@ -215,9 +216,9 @@ public abstract class AGuildBossPreviewPopup : HalvesPopup, IGuildBossStateChang
         xp.Padding = new(10, 18, 8, 4);
         (_guildXpGroup, _guildRewards, _guildXp) = (xp.SceneObject, new(this, Row(xp), GuildRewardSize, GuildRewardSize), Text("", "body", xp));
         var tokens = Row(brought, 16);
-        _tokens = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossTokenWidgetVisuals());
+        _tokens = StaminaTokensWidget.Create(tokens, LeastTokens, new GuildBossTokenWidgetVisuals()).Grow();
         _tokens.Init(Boss.BattleTokens, TooltipManager);
-        _bombs = StaminaTokensWidget.Create(tokens, Inner / 2 - 8, new GuildBossBombWidgetVisuals());
+        _bombs = StaminaTokensWidget.Create(tokens, LeastTokens, new GuildBossBombWidgetVisuals()).Grow();
         _bombs.Init(Boss.BombTokens, TooltipManager);
         _liveEvents = RelevantLiveEventsWidget.Create(Body, Inner);
         var player = Menus.Player;

@@ -221,7 +221,7 @@ public sealed class GuildBossScreen : PageScreen, IGuildBossScreen, IOpensAt<Ran
         _words.Place(PageLayout.IsWide ? Align.LowerLeft : Align.UpperLeft, 0, PageLayout.IsWide ? HealthHeight + 40 : 0);
         var bar = (RectTransform)_health.Transform.Parent!;
         (bar.SizeDelta, bar.AnchoredPosition) = (new(PageLayout.IsWide ? -BesideSheet : 0, HealthHeight), new(PageLayout.IsWide ? -BesideSheet / 2 : 0, 20));
-        if (PageLayout.IsWide) _stage.Look(new(0, 3.3f, -18.2f), new(0, 1.3f, 0), 22, 0.75f);
+        if (PageLayout.IsWide) _stage.Look(new(0, 2.5f, -18.2f), new(0, 0.4f, 0), 25.5f, 0.7f);
         else _stage.Look(new(0, 3.4f, -18.2f), new(-1.35f, 1.95f, 0), 16.5f, 1.3f);
     }
 

@@ -136,8 +136,12 @@ public static class NamedTemplates
         // The text has a dark outline, as gold would be lost in front of the stage's golden edge.
         Text("", "body", column).Rim(5).Mark("layout_marketing_text");
         Row(column, 14).Mark("layout_items");
-        Buy(frame, column, Align.LowerLeft, 0, 0, 290, 108);
+        Buy(frame, column, Align.LowerLeft, 0, 0, 330, 108);
         frame.PurchaseButton.Flow();
+        // Away from the goods a price alone does not say what the button does.
+        var buy = Text("UI/ShopScreen_ConfirmationPopup_Buy", "heading", frame.PriceRow);
+        buy.Transform.SiblingIndex = 0;
+        frame.Words = [.. frame.Words, buy];
     }
 
     /// <summary>An offer among the posters of the home screen.</summary>
