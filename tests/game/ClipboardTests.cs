@@ -30,7 +30,10 @@ public unsafe partial class ClipboardTests
         {
             read.Add(Devices.Clipboard);
             neighbour.Take("CLIPBOARD", foreign);
-            read.Add(Devices.Clipboard);
+            // On a busy machine a neighbour who does not hang may come too late as well.
+            var text = "";
+            for (var tries = 0; text == "" && tries < 20; tries++) text = Devices.Clipboard;
+            read.Add(text);
             neighbour.Take("CLIPBOARD", null);
             read.Add(Devices.Clipboard);
             Devices.Clipboard = "own";

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Net;
-using System.Net.Sockets;
 using System.Text;
 using Engine;
 using KalnClient;
@@ -16,15 +15,10 @@ public sealed class ContentUpdateTests : IDisposable
     private readonly string _folder = Directory.CreateTempSubdirectory("kaln-content").FullName;
     private readonly HttpListener _host = new();
     private readonly ConcurrentDictionary<string, byte[]> _files = [];
-    private readonly string _address;
+    private readonly string _address = $"http://localhost:{GameServer.FindPort()}";
 
     public ContentUpdateTests()
     {
-        using (TcpListener free = new(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            _address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}";
-        }
         _host.Prefixes.Add(_address + "/");
         _host.Start();
         _ = Task.Run(async () =>

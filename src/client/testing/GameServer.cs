@@ -89,11 +89,23 @@ public sealed class GameServer : IDisposable
         _listener.Close();
     }
 
-    private static int FindPort()
+    /// <summary>Finds a port below those that systems give to outgoing connections. One of these could take it before the server listens, or while it is being restarted.</summary>
+    public static int FindPort()
     {
-        using TcpListener free = new(IPAddress.Loopback, 0);
-        free.Start();
-        return ((IPEndPoint)free.LocalEndpoint).Port;
+        while (true)
+        {
+            var port = Random.Shared.Next(10_000, 32_000);
+            try
+            {
+                using TcpListener free = new(IPAddress.Loopback, port);
+                free.Start();
+                return port;
+            }
+            catch (SocketException)
+            {
+                // Somebody else listens there.
+            }
+        }
     }
 
     /// <summary>Creates the backend of a player. Only ids in the server's own form become names of folders.</summary>
