@@ -448,7 +448,7 @@ public static class EffectArt
         /// <summary>Covers a tile with a colour that tells its element.</summary>
         public void Pool()
         {
-            if (!_flat) (_element == Element.Cold ? MarkArt.Frost() : MarkArt.Ground(_color)).Transform.SetParent(_root.Transform, false);
+            if (!_flat) (_element switch { Element.Cold => MarkArt.Frost(), Element.Fire => MarkArt.Embers(), _ => MarkArt.Ground(_color) }).Transform.SetParent(_root.Transform, false);
         }
 
         /// <summary>Adds what rises from ground of this element: flames from fire, bubbles from poison, and little from the others.</summary>

@@ -69,6 +69,32 @@ public static class MarkArt
         return Make("Ground", body, null);
     }
 
+    /// <summary>
+    /// Makes burnt ground with embers. It is dark, so that the flames are seen on any ground, also on rust and water, and whoever stands there keeps the colour of his side.
+    /// </summary>
+    public static SceneObject Embers()
+    {
+        var (body, up, dice) = (new LightShape(), new Vector3(0, 0.02f, 0), new Random(3));
+        Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
+        body.Fill(Outline(1.7f, 0.02f), up, soot.WithAlpha(0.86f), soot.WithAlpha(0.8f));
+        body.Band(Outline(1.93f, 0.02f), Outline(1.7f, 0.02f), soot.WithAlpha(0.1f), soot.WithAlpha(0.8f));
+        Vector3[] inner = Around(0.8f), outer = Around(1.5f);
+        for (var i = 0; i < inner.Length; i++)
+        {
+            if (i % 3 > 0) Crack(inner[i], inner[(i + 1) % inner.Length], 0.07f);
+            Crack(inner[i], outer[i], 0.05f);
+        }
+        return Make("Ground", body, null);
+
+        Vector3[] Around(float far) => [.. Enumerable.Range(0, 6).Select(_ => far * (0.75f + dice.NextSingle() * 0.4f)).Select((away, i) => 2 * up + Corner(i + dice.NextSingle() * 0.7f) * away)];
+
+        void Crack(Vector3 from, Vector3 to, float half)
+        {
+            var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from)) * half;
+            body.Quad(from - across, from + across, to + across * 0.4f, to - across * 0.4f, hot.Light(0.25f), hot.Dark(0.45f));
+        }
+    }
+
     /// <summary>Makes white ground with a flake: pale blue is the colour of the tiles in reach.</summary>
     public static SceneObject Frost()
     {
@@ -230,21 +256,21 @@ public static class MarkArt
         return shape.Build(meaning);
     }
 
+    /// <summary>
+    /// Adds a tile of a range: a frame in one colour that hides the ground below it, and a pale veil inside. A fill in that colour would mix with the ground, and look like water on grass and like stone on rust.
+    /// </summary>
     private static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
-        body.Fill(Around(1.84f), at, color.WithAlpha(0.36f), color.WithAlpha(0.46f));
-        body.Band(Around(1.84f), Around(1.76f), color.Light(0.45f).WithAlpha(0.75f), color.Light(0.3f).WithAlpha(0.55f));
+        var (deep, veil) = (color.Mix(Palette.Own, 0.5f), color.Light(0.75f).WithAlpha(0.2f));
+        body.Fill(Around(1.25f), at, veil, veil);
+        body.Band(Around(1.74f), Around(1.25f), deep.WithAlpha(0.6f), veil);
+        body.Band(Around(1.86f), Around(1.74f), color.Mix(Palette.Own, 0.25f), deep);
         for (var i = 0; i < 6; i++)
         {
+            if (goesOn(i)) continue;
             Vector3 a = Corner(i), b = Corner(i + 1);
-            if (goesOn(i))
-            {
-                // The seam between two tiles is filled as well.
-                body.Band([at + a * 2, at + b * 2], [at + a * 1.84f, at + b * 1.84f], color.WithAlpha(0.5f), color.WithAlpha(0.42f), false);
-                continue;
-            }
-            body.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.84f, at + b * 1.84f], color.Light(0.55f), color.Light(0.35f), false);
+            body.Band([at + a * 2, at + b * 2], [at + a * 1.86f, at + b * 1.86f], Color.White, color.Light(0.6f), false);
             line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
         }
     }
@@ -262,24 +288,23 @@ public static class MarkArt
     public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
-        ring.Fill(Outline(radius, 0.05f), new(0, 0.05f, 0), color.Dark(0.30f).WithAlpha(0.55f), color.Dark(0.12f).WithAlpha(0.72f));
+        ring.Fill(Outline(radius * 0.55f, 0.05f), new(0, 0.05f, 0), color.Dark(0.5f).WithAlpha(0.5f), color.Dark(0.4f).WithAlpha(0.55f));
+        ring.Band(Outline(radius, 0.05f), Outline(radius * 0.55f, 0.05f), color.Dark(0.05f).WithAlpha(0.9f), color.Dark(0.4f).WithAlpha(0.55f));
         ring.Band(Outline(radius + 0.05f, 0.05f), Outline(radius - 0.15f, 0.05f), color.Light(0.25f), color);
         ring.Band(Outline(radius + 0.11f, 0.05f), Outline(radius + 0.05f, 0.05f), Palette.Ink.WithAlpha(0.55f), Palette.Ink.WithAlpha(0.55f));
         return Make(name, ring, null);
     }
 
-    /// <summary>Makes the mark of the chosen unit: six corner marks and a soft column of light.</summary>
+    /// <summary>Makes the mark of the chosen unit: a golden frame, and soft light on the ground.</summary>
     public static SceneObject Chosen()
     {
         var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
-        var up = new Vector3(0, 0.07f, 0);
-        for (var i = 0; i < 6; i++)
-        {
-            Vector3 k = Corner(i), a = Vector3.Lerp(k, Corner(i - 1), 0.30f), b = Vector3.Lerp(k, Corner(i + 1), 0.30f);
-            frame.Band([up + a * 1.92f, up + k * 1.92f, up + b * 1.92f], [up + a * 1.54f, up + k * 1.54f, up + b * 1.54f], gold.Light(0.4f), gold, false);
-        }
-        glow.Band(Outline(1.92f, 0.07f), Outline(1.98f, 2.17f), gold.WithAlpha(0.30f), gold.WithAlpha(0));
-        glow.Glow(up, new(2.3f, 0, 0), new(0, 0, 2.3f), gold.WithAlpha(0.06f));
+        const float high = 0.07f;
+        // Ink on both sides lets it be seen on sand, too.
+        frame.Band(Outline(2.02f, high), Outline(1.94f, high), Palette.Ink.WithAlpha(0.85f), Palette.Ink.WithAlpha(0.85f));
+        frame.Band(Outline(1.94f, high), Outline(1.66f, high), gold.Light(0.15f), gold);
+        frame.Band(Outline(1.66f, high), Outline(1.6f, high), Palette.Ink.WithAlpha(0.7f), Palette.Ink.WithAlpha(0.7f));
+        glow.Glow(new(0, high, 0), new(3.2f, 0, 0), new(0, 0, 3.2f), gold.WithAlpha(0.16f));
         return Make("Chosen", frame, glow);
     }
 

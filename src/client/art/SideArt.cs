@@ -24,7 +24,7 @@ public static class SideArt
         {
             Vector3 At(int corner) => MathF.SinCos(corner * MathF.PI / 3) is var (sin, cos) ? new Vector3(cos, 0, sin) * MarkArt.SideRadius : default;
             Vector3 tip = At(i), up = new(0, 0.055f, 0);
-            shape.Fill([up + tip, up + Vector3.Lerp(tip, At(i + 1), 0.24f), up + tip * 0.62f, up + Vector3.Lerp(tip, At(i - 1), 0.24f)], up + tip * 0.9f, Palette.Ink.WithAlpha(0.8f), Palette.Ink.WithAlpha(0.8f));
+            shape.Fill([up + tip, up + Vector3.Lerp(tip, At(i + 1), 0.17f), up + tip * 0.72f, up + Vector3.Lerp(tip, At(i - 1), 0.17f)], up + tip * 0.9f, Palette.Ink.WithAlpha(0.8f), Palette.Ink.WithAlpha(0.8f));
         }
         SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
         thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");

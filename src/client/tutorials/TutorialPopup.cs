@@ -417,7 +417,7 @@ public sealed class TutorialPopupPopup : Behaviour, IOverBoard
 /// <summary>Points at a place, or surrounds a control, so that neither it nor its neighbours are covered.</summary>
 public sealed class TutorialPopupArrow : Behaviour
 {
-    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 24, SwingSeconds = 1.3f, Breath = 0.16f, OfUnit = 4.1f, OfTile = 10;
+    private const float Size = 130, DefaultSize = 200, SlideBy = 100, FadeSpeed = 12, Gap = 8, Swing = 60, SwingOfControl = 8, SwingSeconds = 1.3f, Breath = 0.16f, OfUnit = 4.1f, OfTile = 10;
 
     private TutorialArrow _tutorialArrow = null!;
     private HighlightHelper _highlightHelper = null!;
@@ -495,7 +495,8 @@ public sealed class TutorialPopupArrow : Behaviour
         var share = _timeUntilAppear <= 0 ? 1 : _timeUntilAppear > _cachedAppearDuration ? 0 : 1 - _timeUntilAppear / _cachedAppearDuration;
         _isHidden = !TryPlace();
         _group.Alpha = _isHidden ? 0 : _hiding ? MathF.Max(0, _group.Alpha - FadeSpeed * Clock.RealDelta) : TutorialPopupSetup.arrowAppearFade.At(share);
-        var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * SlideBy;
+        // Around a control there are others, which the frame must not cover.
+        var way = (1 - TutorialPopupSetup.arrowAppearCurve.At(share)) * (_surrounds && !_isOnBoard ? SwingOfControl : SlideBy);
         // The arrow appears along its own direction, and a frame closes in from all sides.
         if (!_surrounds)
         {

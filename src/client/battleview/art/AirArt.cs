@@ -25,7 +25,7 @@ internal static class AirArt
                 Drift(Spot.Streak, false, 2.2f, (0.16f, 0.26f), 0.55f, new(3, -16, 0.5f), 8, Color.Rgb(0xE6F0FC).WithAlpha(0.9f), Color.Rgb(0xB9CEE8).WithAlpha(0.6f)),
                 Drift(Spot.Ring, false, 0.6f, (0.35f, 0.8f), 0.45f, new(0, 0.01f, 0), 0.1f, Color.White.WithAlpha(0.38f), Color.White.WithAlpha(0.22f)),
             ],
-            ["temperate", ..] => [Drift(Spot.Leaf, false, 0.09f, (0.45f, 0.75f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
+            ["temperate", ..] => [Drift(Spot.Leaf, false, 0.05f, (0.35f, 0.6f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
             ["arctic", ..] =>
             [
                 Drift(Spot.Orb, false, 0.30f, (0.20f, 0.40f), 5, new(0.9f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.85f), Color.White),

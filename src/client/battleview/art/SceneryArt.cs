@@ -17,11 +17,11 @@ internal static partial class SceneryArt
 
     private static Look Of(string land) => land switch
     {
-        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.75f, 8, 0.55f),
-        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.95f, 6, 0.40f),
-        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.75f, 7, 0.45f),
-        "mars" => new(Color.Rgb(0x2E2530), Color.Rgb(0xFF9A3A), Color.Rgb(0x1B1720), 0.95f, 6, 0.60f),
-        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0x4A3326), 1.05f, 5, 0.35f),
+        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8, 0.55f),
+        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6, 0.40f),
+        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.45f),
+        "mars" => new(Color.Rgb(0x2E2530), Color.Rgb(0xFF9A3A), Color.Rgb(0x1B1720), 0.46f, 6, 0.60f),
+        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0x4A3326), 0.5f, 5, 0.35f),
     };
 
     /// <summary>The light of a land: sun, sky, edges and haze. Lands differ only a little, so that figures and marks look the same everywhere.</summary>
@@ -200,7 +200,7 @@ internal static partial class SceneryArt
         bird.Add<BirdAnimationCtrl>().bird_animator = wings;
         var flock = birds.Flock = Below(birds.SceneObject, "Flock").Add<BoidController>();
         (flock.boidPrefab, flock.SpawnCount, flock.SpawnRadius, flock.Velocity, flock.VelocityVariation) = (bird, Birds, 3, look.Speed, 0.12f);
-        (flock.RotationCoeff, flock.NeighborDist, flock.TargetSwitchDelay, flock.SeparationWeight) = (2.2f, 3.2f, 4, 1.5f);
+        (flock.RotationCoeff, flock.NeighborDist, flock.TargetSwitchDelay, flock.SeparationWeight, flock.CohesionWeight) = (2.2f, 3.2f, 4, 1.5f, 0.3f);
         birds.IsActiveInBattle = false;
     }
 

@@ -205,6 +205,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     public void PrepareTurn(IMatchView match, bool isFirstTurn, Action onComplete)
     {
         _gameModeHud?.HandleTurnAnnounced(match.CurrentPlayerId);
+        _flyoutManager?.EndAnswers();
         if (isFirstTurn || match.IsCurrentPlayerEnvironment) onComplete?.Invoke();
         // It is also the player's turn when the computer controls his heroes.
         else ShowTurnChangedPopup(match.IsCurrentPlayerHumanControlled || IsPlayedHere(match.CurrentPlayerId), match.IsCurrentPlayerAlliedToHumanPlayer, onComplete, match.CurrentPlayerId);

@@ -17,7 +17,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, SparedPlate = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -422,7 +422,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null) return;
         var room = float.MaxValue;
         foreach (var other in all)
-            if (other != this && other.IsAtFeet && (other.Feet - Feet) / ContainerScale is var way && MathF.Abs(way.Y) < SameRow && MathF.Abs(way.X) > SameRow) room = MathF.Min(room, MathF.Abs(way.X) - PlateGap);
+            if (other != this && other.IsAtFeet && (other.Feet - Feet) / ContainerScale is var way && MathF.Abs(way.Y) < SameRow && MathF.Abs(way.X) > SameRow) room = MathF.Min(room, MathF.Abs(way.X) - BetweenPlates);
         if (MathF.Abs(room - _plateRoom) < LeastRaise) return;
         _plateRoom = room;
         ArrangeParts();
@@ -505,7 +505,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         chanceText.SceneObject.SetActive(hasChance);
         var width = ArrangeInRow();
         // The icon for usual damage can be left out, because a number alone means the same.
-        if (_isPlainBlow && width > _plateRoom)
+        if (_isPlainBlow && width * PlateWithSign > _plateRoom)
         {
             damageTypeIcon.SceneObject.SetActive(false);
             width = ArrangeInRow();

@@ -38,6 +38,9 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     private (Vector3 At, IEntity? Entity) _touched;
     private bool _isTouching, _hasTurnBegun;
 
+    /// <summary>The player's hero who was tapped after the turn had been announced, and before it began. He is chosen when it does.</summary>
+    private (Vector3 At, IEntity Hero)? _early;
+
     /// <summary>The seconds for which the finger has rested on an entity; null when it has moved away.</summary>
     private float? _staysFor;
     private float _lastSeen;
@@ -48,7 +51,7 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void HandleMouseButtonDownThisFrame(Vector3 position, IEntity? entity)
     {
         (_touched, _isTouching, _hasTurnBegun) = ((position, entity), true, false);
-        (_staysFor, _lastSeen, _isReading) = (0, Clock.RealNow, false);
+        (_staysFor, _lastSeen, _isReading, _early) = (0, Clock.RealNow, false, null);
         CurrentState?.LetGoOfFinger(entity);
         CurrentState?.OnFingerDownThisFrame(position, entity);
     }
@@ -59,6 +62,9 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
         // A tap during which the turn has begun belongs to this turn.
         if (isMeant && _hasTurnBegun && entityHit == _touched.Entity && !_services.TouchInformation.ShouldMoveCamera(position)) CurrentState?.OnFingerDownThisFrame(_touched.At, entityHit);
         (_isTouching, _hasTurnBegun, _isReading) = (false, false, false);
+        var query = _services.VisualBattleQuery;
+        if (isMeant && CurrentState is AiTurnState or AiTurn_ForbiddenCameraMovementState && query.GetCurrentPlayerEntityId() == query.PlayerIdOfHumanOnThisDevice() && query.ClickableUnit(entityHit) is { } hero && query.IsControlledByHumanPlayer(hero))
+            _early = (position, hero);
         if (isMeant) CurrentState?.OnFingerUpThisFrame(position, entityHit, tileHit);
     }
 
@@ -136,8 +142,16 @@ public sealed class UnitSelectionFsm : IUnitSelectionFsmStateChanger, IBackButto
     public void StartTurn(bool isCurrentPlayerHumanControlled, bool useSyncPvpEnemyTurnInputState)
     {
         if (IsOver) return;
+        var early = _early;
+        _early = null;
         if (isCurrentPlayerHumanControlled && _services.GameModeSource?.Options.OnlyAllowInspection == true) OnlyInspect();
-        else if (isCurrentPlayerHumanControlled) PlayerTurn();
+        else if (isCurrentPlayerHumanControlled)
+        {
+            PlayerTurn();
+            if (early is not { } tap) return;
+            CurrentState?.OnFingerDownThisFrame(tap.At, tap.Hero);
+            CurrentState?.OnFingerUpThisFrame(tap.At, tap.Hero, tap.Hero.GetMainTile(_services.State));
+        }
         else if (useSyncPvpEnemyTurnInputState) NothingSelected_SyncPvp();
         else AiTurn();
     }

@@ -31,6 +31,8 @@ public abstract partial class AUnitView
     {
         ActionsAvailable = actionsAvailable;
         UpdateActionsAvailableUI();
+        // Whoever finds nothing more to do looks as if his turn had ended, until somebody comes into his reach.
+        if (_matchView.CurrentPlayerId == PlayerEntityId) UpdateTurnFinished(!actionsAvailable);
     }
 
     /// <summary>Shows whether the unit has actions left. The computer's units keep their rings during its own turn.</summary>

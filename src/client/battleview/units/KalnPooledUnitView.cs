@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class KalnPooledUnitView : IDisposable
 {
     /// <summary>The brightness of units that have acted.</summary>
-    private const float Dark = -0.3f;
+    private const float Dark = -0.6f;
 
     private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 

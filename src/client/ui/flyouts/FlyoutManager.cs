@@ -125,6 +125,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.AbilityErrorGeneric, worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.NoActionsLeft, worldPositionSource);
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.EnemyTurn, worldPositionSource);
+
+    public void EndAnswers()
+    {
+        foreach (var flyout in _shown)
+            if (flyout.IsAnswer) flyout.End();
+    }
+
     public void ShowAmmoReductionFlyout(Vector3 position, int cost) => Sign(FlyoutType.BattleUser, RewardWidget.SignOf(ResourceType.machinesOfWarAmmo), text => text.SetRawText($"-{cost}"), position, Loss, Short, OfRefusal, is2d: true);
 
     // Events of the battle
@@ -267,6 +274,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         // A later bubble stands further away, so that its tail has to pass behind the earlier ones.
         flyout.Transform.SiblingIndex = flyout is LocalizedTextImageFlyout ? 0 : parent.ChildCount - 1;
         flyout.SceneObject.SetActive(true);
+        flyout.IsAnswer = type == FlyoutType.BattleUser;
         initialise(flyout);
         // Without a camera the text belongs to the battle's interface, whose units have another size.
         flyout.Show(camera is null ? at * (BattleShape.Unit / Get<Canvas>()!.ScaleFactor) : at, camera, seconds);

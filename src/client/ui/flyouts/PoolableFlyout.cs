@@ -126,8 +126,11 @@ public class PoolableFlyout : Behaviour
 
     protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
+    /// <summary>Whether the text answers a tap on the board.</summary>
+    internal bool IsAnswer { get; set; }
+
     /// <summary>Lets the text fade out now.</summary>
-    protected void End() => _age = MathF.Max(_age, _seconds - FadesFor);
+    internal void End() => _age = MathF.Max(_age, _seconds - FadesFor);
 
     /// <summary>The rectangle of the text in pixels.</summary>
     public Rect OnScreen

@@ -27,6 +27,9 @@ public interface IFlyoutManager
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);
     void ShowEnemyTurn(Vector3 worldPositionSource);
+
+    /// <summary>Lets the answers to taps fade, because another turn begins, in which they no longer hold.</summary>
+    void EndAnswers();
     void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource);
     void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,

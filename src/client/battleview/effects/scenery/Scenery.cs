@@ -209,26 +209,39 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>A margin around the picture, as a share of it, because wings and shadows reach into the picture from outside.</summary>
     private const float Edge = 0.08f;
 
+    /// <summary>The places to which the birds fly: to the side, as a share of half the board, and the distance behind it.</summary>
+    private static readonly Vector2[] _ways = [new(-1.8f, 6), new(-0.5f, 10), new(0.5f, 8), new(1.8f, 6)];
+
     public BoidController Flock = null!;
     public SkinnedMeshRenderer Body = null!;
 
     /// <summary>The time without birds after the start of the battle, in seconds.</summary>
     public float ScaredFor = 14;
     private Action? _calmDown;
+    private float _turn;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // The birds fly to and fro behind the board, not over it.
-        Vector3[] places = [new(-12, Height, Far.Z + 3), new(Far.X * 0.25f, Height, Far.Z + 7), new(Far.X * 0.75f, Height, Far.Z + 5), new(Far.X + 12, Height, Far.Z + 3)];
-        foreach (var place in places)
+        for (var i = 0; i < _ways.Length; i++)
         {
             var target = new SceneObject("Target").Transform;
             target.SetParent(Transform, false);
-            target.LocalPosition = place;
             Flock.Targets.Add(target);
         }
-        Flock.Transform.LocalPosition = places[^1];
+        Gather();
+        Flock.Transform.LocalPosition = Flock.Targets[^1].LocalPosition;
+    }
+
+    /// <summary>Lets the birds fly to and fro behind the board, where they cross neither tiles nor figures.</summary>
+    private void Gather()
+    {
+        _turn = BattleShape.Turn;
+        var (aside, behind) = (Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer), Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer));
+        for (var i = 0; i < _ways.Length; i++)
+            Flock.Targets[i].LocalPosition = Far / 2 + new Vector3(0, Height, 0) + aside * _ways[i].X * Reach(aside) + behind * (Reach(behind) + _ways[i].Y);
+
+        float Reach(Vector3 way) => (MathF.Abs(way.X) * Far.X + MathF.Abs(way.Z) * Far.Z) / 2;
     }
 
     public override void StartEffect() => Run(Dress());
@@ -246,6 +259,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>Switches the mesh off while no bird is in the picture, which is most of the time.</summary>
     protected override void OnLateFrame()
     {
+        if (_turn != BattleShape.Turn && _calmDown == null) Gather();
         var isSeen = false;
         if (Body.Bones.Length > 0 && Camera.Main is { } camera)
             for (var i = 0; i < Flock.Boids.Count && !isSeen; i++) isSeen = camera.WorldToViewport(Flock.Boids[i].Transform.Position) is { X: > -Edge and < 1 + Edge, Y: > -Edge and < 1 + Edge };
@@ -255,12 +269,11 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     private IEnumerator Scare()
     {
         var speeds = Flock.Boids.Select(bird => bird.Velocity).ToArray();
-        var places = Flock.Targets.Select(target => target.LocalPosition).ToArray();
-        for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = new(Far.X / 2 + Away, Height * 4, Far.Z + Away);
+        foreach (var target in Flock.Targets) target.LocalPosition = Far / 2 + Vector3.Transform(new(Away, Height * 4, Away), BattleShape.ToPlayer);
         foreach (var bird in Flock.Boids) bird.Init(bird.Velocity * 2);
         _calmDown = () =>
         {
-            for (var i = 0; i < places.Length; i++) Flock.Targets[i].LocalPosition = places[i];
+            Gather();
             for (var i = 0; i < speeds.Length; i++) Flock.Boids[i].Init(speeds[i]);
         };
         yield return new WaitSeconds(ScaredFor);

@@ -59,6 +59,21 @@ public sealed class InputStateTests : IDisposable
         Assert.Equal(["move to 3/2"], _moves);
     }
 
+    /// <summary>The header tells of the player's turn a moment before he can act.</summary>
+    [Fact]
+    public void AHeroWhoIsTappedWhileTheTurnIsAnnouncedIsChosenWhenItBegins()
+    {
+        _fsm.AiTurn();
+        Tap(_own.Entity);
+        _fsm.StartTurn(true, false);
+        Assert.Equal(_own.Entity, _selection.SelectedUnit);
+        _fsm.AiTurn();
+        Tap(_own.Entity);
+        Tap(_battle.Tile(3, 2));
+        _fsm.StartTurn(true, false);
+        Assert.Null(_selection.SelectedUnit);
+    }
+
     /// <summary>While the last blows are shown, the battle may have reached the next turn, which nobody has seen.</summary>
     [Theory, InlineData(0, 1), InlineData(1, 0)]
     public void OnlyATurnThatIsSeenIsEnded(int turnsBehind, int expected)
