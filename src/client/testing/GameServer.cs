@@ -17,7 +17,8 @@ public sealed class GameServer : IDisposable
     private const string MatchesFile = "matches.json";
     private static readonly TimeSpan _longestSending = TimeSpan.FromSeconds(30);
 
-    private readonly HttpListener _listener = new();
+    /// <summary>Closing it writes to every open line, and some of them may be closing themselves just then.</summary>
+    private readonly HttpListener _listener = new() { IgnoreWriteExceptions = true };
     private readonly ConcurrentQueue<(HttpListenerContext Context, Task<byte[]> Body)> _requests = [];
     private readonly Dictionary<string, LocalBackend> _players = [];
     private readonly List<Line> _lines = [];

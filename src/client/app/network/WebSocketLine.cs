@@ -3,6 +3,7 @@ using System.Net;
 using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
+using System.Threading.Channels;
 
 namespace KalnClient;
 
@@ -16,7 +17,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
     public static readonly TimeSpan PingTime = TimeSpan.FromSeconds(10), LongestSilence = TimeSpan.FromSeconds(30);
 
     private readonly ConcurrentQueue<Action> _happened = [];
-    private readonly BlockingCollection<string> _toSend = new(MostWaiting);
+    private readonly Channel<string> _toSend = Channel.CreateBounded<string>(MostWaiting);
     private readonly Backlog _unsent = new(), _unread = new();
     private readonly CancellationTokenSource _end = new();
     private bool _isStarted, _isWatched;
@@ -29,14 +30,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
     /// <summary>Sends a text. If too many are waiting, the connection is closed.</summary>
     public void SendText(string text)
     {
-        try
-        {
-            if (!_unsent.Add(text) || !_toSend.TryAdd(text)) Close();
-        }
-        catch (InvalidOperationException)
-        {
-            // The connection has ended, which Update reports.
-        }
+        if (!_unsent.Add(text) || !_toSend.Writer.TryWrite(text)) Close();
     }
 
     public void Close() => _end.Cancel();
@@ -94,7 +88,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
         }
         finally
         {
-            _toSend.CompleteAdding();
+            _toSend.Writer.TryComplete();
         }
     }
 
@@ -102,7 +96,7 @@ internal sealed class WebSocketLine(Func<bool, CancellationToken, Task<WebSocket
     {
         try
         {
-            foreach (var text in _toSend.GetConsumingEnumerable(_end.Token))
+            await foreach (var text in _toSend.Reader.ReadAllAsync(_end.Token).ConfigureAwait(false))
             {
                 await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, _end.Token).ConfigureAwait(false);
                 _unsent.Remove(text);
