@@ -123,7 +123,7 @@ public sealed class DuelTests : IDisposable
         PlayGamePayloadDto Search(string userId) => new() { player = new() { userId = userId, units = own }, rarityBid = nameof(UnitRarity.Rare) };
     }
 
-    /// <summary>Nobody sits through hours.</summary>
+    /// <summary>Nobody sits through hours, nor in an event through what a stranger has chosen.</summary>
     [Fact]
     public void WhoeverLookedFirstChoosesTheBattlefieldAndTheTimes()
     {
@@ -137,17 +137,19 @@ public sealed class DuelTests : IDisposable
         // A host need not hurry.
         matches.HostUserId = "second";
         Assert.Equal((boards[^1], 55, 55), Begin(boards[0], 41, 0));
+        var (_, usualTurn, usualBank) = Begin(boards[0], 41, 0, GameCategory.Tournament);
+        Assert.Equal((values.syncPvpTurnSeconds, values.syncPvpTimeBankSeconds), (usualTurn, usualBank));
 
-        (string? Board, int Turn, int Bank) Begin(string? board, int? turn, int? bank)
+        (string? Board, int Turn, int Bank) Begin(string? board, int? turn, int? bank, GameCategory category = GameCategory.Sandbox)
         {
-            var match = matches.CreateGame(Search("first", board, turn, bank), Search("second", boards[^1], 55, 55));
+            var match = matches.CreateGame(Search("first", board, turn, bank, category), Search("second", boards[^1], 55, 55, category));
             return (match.mapId, match.turnSeconds, match.timeBankSeconds);
         }
 
-        PlayGamePayloadDto Search(string userId, string? board, int? turn, int? bank) => new()
+        PlayGamePayloadDto Search(string userId, string? board, int? turn, int? bank, GameCategory category) => new()
         {
             player = new() { userId = userId, units = [.. content.Config.units.lineup.Keys.Where(id => !units.IsMachineOfWar(id)).Take(5)] }, rarityBid = nameof(UnitRarity.Rare),
-            overrideMapId = board, overrideTurnTime = turn, overrideTimeBank = bank,
+            overrideMapId = board, overrideTurnTime = turn, overrideTimeBank = bank, category = category,
         };
     }
 

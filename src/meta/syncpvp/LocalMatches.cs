@@ -100,17 +100,18 @@ public sealed class LocalMatches(
             });
     }
 
-    /// <summary>Sets up a match. Heroes are limited to the lower rarity bid. The host, or else the player who searched first, may choose rules, board and times.</summary>
+    /// <summary>Sets up a match. Heroes are limited to the lower rarity bid. Outside of events the host, or else the player who searched first, may choose rules, board and times.</summary>
     public CreateGamePayloadDto CreateGame(PlayGamePayloadDto player1, PlayGamePayloadDto player2)
     {
         if (HostUserId != null && player2.player!.userId == HostUserId) (player1, player2) = (player2, player1);
         var rarity = (UnitRarity)Math.Min((int)GetBid(player1), (int)GetBid(player2));
         var (running, config) = GetEvent(player1.category);
-        var rules = player1.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;
+        var wish = player1.category == GameCategory.Sandbox ? player1 : new();
+        var rules = wish.overrideRuleset ?? running?.ruleset ?? SyncPvpRuleSet.Territories;
         var boards = config?.boards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } own ? own
             : gameConfig.battles.syncPvpBoards?.ConvertAll(board => board.BoardId!) is { Count: > 0 } known ? known : MockedSyncPvPConfigurations.SYNC_PVP_BOARDS[SyncPvpRuleSet.Territories];
-        var isDrawn = string.IsNullOrEmpty(player1.overrideMapId);
-        var board = isDrawn ? Draw(boards) : player1.overrideMapId;
+        var isDrawn = string.IsNullOrEmpty(wish.overrideMapId);
+        var board = isDrawn ? Draw(boards) : wish.overrideMapId;
         // Whether the players have the board is checked on both devices.
         if (!SyncPvpBattle.CanBePlayed(rules)) throw new NotSupportedException($"There are no matches by the rules {rules}");
         List<PlayerDefinitionDto> players = [player1.player!, player2.player!];
@@ -120,8 +121,8 @@ public sealed class LocalMatches(
         return new()
         {
             players = players, seed = _random.Next(), mapId = board, spawnPointIndex = isDrawn && players[0].userId == ComputerUserId ? TurnedSpawnPoints : 0,
-            rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = player1.overrideTurnTime is > 0 and <= MostSeconds and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
-            timeBankSeconds = player1.overrideTimeBank is >= 0 and <= MostSeconds and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
+            rarityCap = rarity.ToString(), ruleset = rules, turnSeconds = wish.overrideTurnTime is > 0 and <= MostSeconds and var turn ? turn : gameConfig.globalValues.syncPvpTurnSeconds,
+            timeBankSeconds = wish.overrideTimeBank is >= 0 and <= MostSeconds and var bank ? bank : gameConfig.globalValues.syncPvpTimeBankSeconds,
             supportsMachinesOfWar = players.Exists(player => player.machineOfWar != null), factionWar = config?.factionWar == true,
         };
     }

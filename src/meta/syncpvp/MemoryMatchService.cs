@@ -32,6 +32,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         public readonly HashSet<string> Ready = [];
         public readonly List<SyncMessageDto> Actions = [];
         public readonly Dictionary<string, SyncMessageDto> ActionsById = [];
+        /// <summary>How long the actions of each player are together, in letters.</summary>
+        public readonly Dictionary<string, int> Letters = [];
         public readonly Dictionary<string, long> TimeBanks = [];
         public readonly Dictionary<string, string?> Proposals = [];
         /// <summary>When each player's game last sent a message about this match.</summary>
@@ -67,7 +69,10 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
     private static readonly TimeSpan _thinkingTime = TimeSpan.FromMilliseconds(8);
 
     /// <summary>Limits for what players send. It is kept in memory, for a while or for the whole match, and no game sends more than this.</summary>
-    public const int LongestMessage = 8192, MostRemembered = 200, MostActions = 5000;
+    public const int LongestMessage = 8192, MostRemembered = 200;
+
+    /// <summary>The most letters of what a player does in a match. Whoever comes back gets all actions in one message, which has to fit through his line.</summary>
+    private const int MostLetters = 400_000;
 
     /// <summary>In milliseconds. If the service is updated less often, it has stood still, and the players could not reach it.</summary>
     public const int LongestStep = 1_000;
@@ -371,7 +376,7 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             AskBoard(match, static () => { });
             return;
         }
-        if (match.Actions.Count(it => it.userId == userId) >= MostActions) throw new FormatException("Nobody does so much in a match");
+        if (match.Letters.GetValueOrDefault(userId) >= MostLetters) throw new FormatException("Nobody does so much in a match");
         // Throws if the data can't be read. On the other device, all later actions would have to wait for such an action.
         payload.GetMetaDataMessage();
         payload.responseData = null;
@@ -402,7 +407,9 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
             SyncMessageType.GameActionPersisted, payload, action.userId, match.Id, new(action.timestamp, DateTimeKind.Utc), action.eventId!, integrityConstant);
         match.Actions.Add(action);
         match.ActionsById.Add(action.eventId!, action);
-        foreach (var id in match.UserIds) Send(id, action);
+        var text = SyncMessageFormat.Write(action);
+        match.Letters[action.userId!] = match.Letters.GetValueOrDefault(action.userId!) + text.Length;
+        foreach (var id in match.UserIds) Deliver(id, text);
     }
 
     private void SendActions(Match match, string userId, int from)
@@ -487,7 +494,8 @@ public sealed class MemoryMatchService(IMatchMaker matchMaker, IKalnLogger logge
         foreach (var id in match.UserIds) Send(id, CreateMessage(match, type, payload));
     }
 
-    private void Send(string userId, SyncMessageDto message) => _connections.GetValueOrDefault(userId)?.Deliver(SyncMessageFormat.Write(message));
+    private void Send(string userId, SyncMessageDto message) => Deliver(userId, SyncMessageFormat.Write(message));
+    private void Deliver(string userId, string text) => _connections.GetValueOrDefault(userId)?.Deliver(text);
 
     private static T Payload<T>(SyncMessageDto message) where T : class => message.ReadPayload<T>() ?? throw new FormatException($"{message.type} is empty");
     private static JRaw ToRaw(object data) => new(JsonConvert.SerializeObject(data));
