@@ -607,6 +607,82 @@ public class LiveMatchTests
         GC.KeepAlive(service);
     }
 
+    /// <summary>Whoever comes back hears all that was done in one message.</summary>
+    [Theory, InlineData(235, 0), InlineData(1, 7000)]
+    public void NobodyFillsTheLineOfTheOther(int steps, int lengthOfId)
+    {
+        const int LongestText = 1 << 20;
+        Table table = new();
+        Scale scale = new();
+        table.Connections[1].AddOnMessageReceivedListener(scale);
+        for (var next = 0; next < 800; next++)
+            table.Networks[0].ResendAction(next, 0, new MoveUnitMessage { UnitFeetPositions = [.. Enumerable.Repeat(new Position(3, 4), steps)] }, null, 0, "hash", false, $"{next}".PadRight(lengthOfId));
+        table.Connections[1].Lose();
+        table.Pass(TimeSpan.FromSeconds(3));
+        Assert.InRange(scale.Longest, MemoryMatchService.LongestMessage, LongestText);
+    }
+
+    /// <summary>The power fails at each moment at which the game changes anything on the disk while a match ends, and once more during the next start. What a hero has learned is there, or still to be decided.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void APowerFailureAfterAMatchCostsNothing(bool isEndHeard)
+    {
+        var folder = Directory.CreateTempSubdirectory("kaln-match").FullName;
+        // Not enough for the next level.
+        const int Learned = 2;
+        var copies = 0;
+        var game = Open("player");
+        var (matches, hero, battle) = (game.Progression.SyncPvpProgression, game.Data.units.GetUnits().First().unitId, new TempBattleData { BattleId = 7 });
+        var before = game.Progression.UnitProgression.GetXpForUnit(hero).CurrentXp;
+        matches.StartSyncPvpBattle(battle, [], null, "m", SyncPvpMatchType.Unranked, null, null, "Una");
+        game.Update();
+        game.Progression.BattleReconciliationProgression.UpdatePlayerUnitsHealth(new() { [hero] = 5 }, new() { [hero] = 50 }, new() { [hero] = Learned }, 3);
+        BattleEnd end = new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { [hero] = Learned });
+        var moments = Follow("player", () =>
+        {
+            if (isEndHeard) matches.CompleteSyncPvpBattle(end, "m", null, SyncPvpMatchType.Unranked);
+            else matches.LeaveUndecided(end, "m", 3);
+            game.Update();
+        });
+        Assert.True(moments.Count > 2);
+        foreach (var moment in moments)
+            foreach (var later in Follow(moment, () => Open(moment)).Append(moment))
+            {
+                var again = Open(later);
+                Assert.Null(again.Progression.BattleReconciliationProgression.LeftBattle);
+                var undecided = again.Progression.SyncPvpProgression.GetUndecidedMatches();
+                Assert.Equal(Learned, again.Progression.UnitProgression.GetXpForUnit(hero).CurrentXp - before + undecided.Sum(match => match.xp.GetValueOrDefault(hero)));
+                Assert.All(undecided, match => Assert.Equal(3, match.score));
+            }
+        Directory.Delete(folder, true);
+
+        LocalPlayer Open(string name)
+        {
+            LocalPlayer player = new(_source.Content, Path.Combine(folder, name));
+            _ = player.Progression;
+            return player;
+        }
+
+        List<string> Follow(string name, Action act)
+        {
+            List<string> found = [];
+            AtomicFile.Changing = () =>
+            {
+                found.Add($"{copies++}");
+                Directory.CreateDirectory(Path.Combine(folder, found[^1]));
+                foreach (var file in Directory.GetFiles(Path.Combine(folder, name))) File.Copy(file, Path.Combine(folder, found[^1], Path.GetFileName(file)), overwrite: true);
+            };
+            try { act(); }
+            finally { AtomicFile.Changing = null; }
+            return found;
+        }
+    }
+
+    private sealed class Scale : IConnectionMessageListener
+    {
+        public int Longest;
+        public void HandleOnMessageFromConnectionReceived(string json) => Longest = Math.Max(Longest, json.Length);
+    }
+
     [Fact]
     public void NoLieStopsTheOther()
     {

@@ -25,6 +25,9 @@ public class BattleReconciliationProgressionData
     /// <summary>The experience of each hero so far, for a battle that may count after the game has ended.</summary>
     public Dictionary<string, int>? xp;
 
+    /// <summary>The victory points so far, for such a battle.</summary>
+    public int score;
+
     private IHashedProgressionSaveLoad? _hashedProgressionSaveLoad;
     private string? _saved;
 
@@ -55,7 +58,7 @@ public class BattleReconciliationProgressionData
 
     public void Reset()
     {
-        (munitions, heroDetails, xp, battleId, startedOn, gameMode, liveEventId) = (new(), null, null, null, null, null, null);
+        (munitions, heroDetails, xp, score, battleId, startedOn, gameMode, liveEventId) = (new(), null, null, 0, null, null, null, null);
         Save();
     }
 
@@ -80,7 +83,8 @@ public interface IBattleReconciliationProgression
     /// <param name="playerUnitsHp">The health that each hero has left.</param>
     /// <param name="playerUnitsHpPct">The same in percent.</param>
     /// <param name="xp">The experience that each hero would have if the battle ended now; null where it does not count unless the battle is finished.</param>
-    void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null);
+    /// <param name="score">The victory points so far.</param>
+    void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null, int score = 0);
 
     /// <summary>Called when the battle has been reported.</summary>
     void ClearReconciliationData();
@@ -131,10 +135,10 @@ public class BattleReconciliationProgression(
 
     public void SpendMunitions(int amount) => Data.SpendMunitions(amount);
 
-    public void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null)
+    public void UpdatePlayerUnitsHealth(Dictionary<string, int>? playerUnitsHp, Dictionary<string, int> playerUnitsHpPct, Dictionary<string, int>? xp = null, int score = 0)
     {
         if (playerUnitsHp == null) return;
-        Data.xp = xp;
+        (Data.xp, Data.score) = (xp, score);
         Data.heroDetails = [.. playerUnitsHp.Select(hero => new HeroDetailDto(hero.Key, 0) { remainingHp = hero.Value, remainingHpPct = playerUnitsHpPct[hero.Key] })];
         Data.Save();
     }

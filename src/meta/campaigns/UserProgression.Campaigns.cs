@@ -56,7 +56,12 @@ public partial class UserProgression
         {
             Start = () =>
             {
-                if (Data.syncPvp.TryKeep(ReconciliationData)) ReconciliationData.Reset();
+                if (Data.syncPvp.TryKeep(ReconciliationData))
+                {
+                    // The game may end again before the next save.
+                    _state.Save.SaveImmediately(UserProgressionSaveType.All);
+                    ReconciliationData.Reset();
+                }
                 else PayForLeftBattle();
                 it.Init();
             },

@@ -93,7 +93,8 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     List<UndecidedMatch> GetUndecidedMatches();
 
     /// <summary>Completes, fails or repays a match that was left, as its end says.</summary>
-    void Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason);
+    /// <returns>Completed with the server's answer, which may never come.</returns>
+    Task Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason);
 
     /// <summary>Sends the recording of a match in which the battles on the two devices differ.</summary>
     void MatchDiscrepancy(string matchId, List<string> playerIds, string replay);

@@ -46,27 +46,36 @@ public partial class SyncPvpProgression
             (match.battle, match.xp, match.score, match.ammoUsed) = (end.Battle, end.Xp, score, end.Statistics.GetHumanPlayerAmmoUsed());
         _openMatchId = null;
         // The battle does not count as left, as it may have been won.
-        _battleReconciliationProgression.ClearReconciliationData();
-        Save();
+        SaveAndClearBattle();
     }
 
-    public void Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason)
+    /// <summary>The state is saved first: if the game ended in between, nobody would know any more what the player has gained.</summary>
+    private void SaveAndClearBattle()
+    {
+        _userProgressionSave.SaveImmediately(UserProgressionSaveType.All);
+        _battleReconciliationProgression.ClearReconciliationData();
+    }
+
+    public Task Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason)
     {
         // Whoever gives up learns nothing, in the middle of a match as well.
         var hasGivenUp = !hasWon && reason is GameEndedReason.Surrender or GameEndedReason.OutOfSync;
         BattleEnd end = new(match.battle, LeftBattleStatistics.Create(match.ammoUsed), [], [], hasGivenUp ? [] : match.xp);
-        if (reason == GameEndedReason.Aborted) ReimbursePlayCost(match.liveEventId, match.matchId, match.matchType, match.battle.BattleId);
-        else if (hasWon) CompleteSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType);
-        else FailSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType, match.score, isSurrender: reason == GameEndedReason.Surrender);
+        if (reason != GameEndedReason.Aborted)
+            return hasWon ? CompleteSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType)
+                : FailSyncPvpBattle(end, match.matchId, match.liveEventId, match.matchType, match.score, isSurrender: reason == GameEndedReason.Surrender);
+        ReimbursePlayCost(match.liveEventId, match.matchId, match.matchType, match.battle.BattleId);
+        return Task.CompletedTask;
     }
 
     /// <summary>Forgets a match that is decided.</summary>
     private void Close(string matchId)
     {
-        var wasLeft = GetUndecidedMatches().Exists(match => match.matchId == matchId);
-        if (Undecided.RemoveAll(match => match.matchId == matchId) > 0) Save();
-        if (matchId == _openMatchId) _openMatchId = null;
-        // Otherwise the player may be in another battle by now.
-        if (!wasLeft) _battleReconciliationProgression.ClearReconciliationData();
+        var (isOpen, wasNoted) = (matchId == _openMatchId, Undecided.RemoveAll(match => match.matchId == matchId) > 0);
+        if (isOpen) _openMatchId = null;
+        // If he has left it, the player may be in another battle by now.
+        if (wasNoted && !isOpen) Save();
+        else if (wasNoted) SaveAndClearBattle();
+        else _battleReconciliationProgression.ClearReconciliationData();
     }
 }

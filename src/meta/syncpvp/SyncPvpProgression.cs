@@ -241,8 +241,8 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             if (outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
             result.SetResult(new(isRanked ? update : null));
         });
-        Close(matchId);
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
+        Close(matchId);
         return result.Task;
     }
 

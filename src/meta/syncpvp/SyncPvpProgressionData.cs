@@ -32,6 +32,8 @@ public class UndecidedMatch
     public Dictionary<string, int> xp = [];
     public int score;
     public int ammoUsed;
+    /// <summary>Whether the game was ended in the middle of the match.</summary>
+    public bool wasClosed;
 }
 
 public interface ISyncPvpProgressionData
@@ -73,8 +75,10 @@ public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
     /// <returns>False for any other battle.</returns>
     public bool TryKeep(BattleReconciliationProgressionData left)
     {
-        if (left.gameMode != GameMode.SyncPVP || undecidedMatches.Count == 0) return false;
-        if (undecidedMatches.Find(match => match.battle.BattleId == left.battleId) is { } match) (match.ammoUsed, match.xp) = (left.munitions?.ammoUsed ?? 0, left.xp ?? []);
+        // Experience is noted only where a server decides. The end of such a match may be saved already.
+        if (left.gameMode != GameMode.SyncPVP || left.xp == null && undecidedMatches.Count == 0) return false;
+        // What the player has left by himself is known already.
+        if (undecidedMatches.Find(match => match.battle.BattleId == left.battleId) is { xp.Count: 0 } match) (match.ammoUsed, match.xp, match.score, match.wasClosed) = (left.munitions?.ammoUsed ?? 0, left.xp ?? [], left.score, true);
         return true;
     }
 

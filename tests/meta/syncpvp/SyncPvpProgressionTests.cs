@@ -207,11 +207,11 @@ public class SyncPvpProgressionTests
             if (!wasEnded) progression.LeaveUndecided(new(battle, Placeholder.Of<IBattleStatisticQuery>(), [], [], new() { ["hero"] = 7 }), "m", 3);
             var saved = SavedDataJson.Deserialize<SyncPvpProgressionData>(SavedDataJson.Serialize(_data))!;
             // The start counts no such match as left, and the server's list of others changes nothing.
-            if (wasEnded) Assert.True(saved.TryKeep(new() { battleId = 7, gameMode = GameMode.SyncPVP, munitions = new() { ammoUsed = 2 }, xp = new() { ["hero"] = 7 } }));
+            if (wasEnded) Assert.True(saved.TryKeep(new() { battleId = 7, gameMode = GameMode.SyncPVP, munitions = new() { ammoUsed = 2 }, xp = new() { ["hero"] = 7 }, score = 3 }));
             saved.SyncFromPlayerState(new());
             progression = Create(saved);
             var match = Assert.Single(progression.GetUndecidedMatches());
-            Assert.Equal(("Una", wasEnded ? 2 : 0, wasEnded ? 0 : 3), (match.opponent, match.ammoUsed, match.score));
+            Assert.Equal(("Una", wasEnded ? 2 : 0, 3), (match.opponent, match.ammoUsed, match.score));
             _reconciliation.Calls.Clear();
             _units.Calls.Clear();
             progression.Decide(match, hasWon, reason);

@@ -54,6 +54,8 @@ public sealed class SyncPvpGameModeSource(
         {
             SyncPvpMatchType.Ranked => "UI/PauseMenu_MatchPointsAreLost", SyncPvpMatchType.Redemption => "UI/PauseMenu_StarsAreNotWonBack", _ => null!,
         },
+        // If the system closes the game, what the player has reached by then counts.
+        IsSurrenderPunished = liveEvent != null && syncPvpNetwork.RemembersEnds,
     };
     public override string Name => "SyncPVP";
     public override GameMode BattleGameMode => GameMode.SyncPVP;
@@ -75,11 +77,11 @@ public sealed class SyncPvpGameModeSource(
     public override string GetBoardId() => syncPvpConfig.BoardId;
     public override IUnitModel GetUnitModel(string? unitId, bool isPvpEnemyUnit, bool isForUnitView = false) => _battle.GetUnitModel(unitId!);
     public override void UseMunitions(int amount) => battleReconciliationProgression.SpendMunitions(amount);
-    /// <summary>If the game is ended by force, a server still decides the match, and heroes keep what they have learned by then.</summary>
+    /// <summary>If the game is ended by force, a server still decides the match, and what the player has reached by then counts.</summary>
     public override void SetPlayerHp(OrderedDictionary<string, int> playerUnitHealth, OrderedDictionary<string, int> playerUnitsHpPct) =>
         battleReconciliationProgression.UpdatePlayerUnitsHealth(
             playerUnitHealth == null ? null : new(playerUnitHealth), new(playerUnitsHpPct),
-            IsDecidedByServer ? GameModeSourceTool.GetXpGained(GetResults(_battleStatisticQuery, _state, GetModifiers(), calculateXp: true).Heroes) : null);
+            IsDecidedByServer ? GameModeSourceTool.GetXpGained(GetResults(_battleStatisticQuery, _state, GetModifiers(), calculateXp: true).Heroes) : null, GetPoints(syncPvpConfig.Me.PlayerId));
     public override GameModeSpecificUnitDeploymentHudOptions GetGameModeSpecificDeploymentHudOptions() =>
         new() { isOnlineOnly = false, supportsMachinesOfWar = SupportsMachinesOfWar && HasUnlockedMachinesOfWar };
 
@@ -331,7 +333,7 @@ public sealed class SyncPvpGameModeSource(
         var unitsXp = GameModeSourceTool.GetXpGained(results.Heroes);
         var end = battle.ToEnd(_tempBattleData, unitsXp);
 
-        // The game may also be closing.
+        // The player may also have given up by closing the game.
         if (IsDecidedByServer && _endedReason == null && !battle.IsCheat)
         {
             syncPvpProgression.LeaveUndecided(end, syncPvpConfig.MatchId, _currentVictoryPointAmount);

@@ -44,18 +44,19 @@ public sealed class UndecidedMatches : Behaviour
     {
         if (Matches.GetUndecidedMatches().Find(match => match.matchId == matchId) is not { } decided) return;
         var hasWon = end.winnerUserId == _services!.UserId;
-        Matches.Decide(decided, hasWon, end.endReason);
-        var term = GetNews(decided.matchType, hasWon, end.endReason);
-        _news.Enqueue(text => text.Show(term, ("NAME", PlayerText.Of(decided.opponent))));
+        // The stars come with the server's answer, all else is known now.
+        Matches.Decide(decided, hasWon, end.endReason).GetAwaiter().OnCompleted(_globals.menuSystems.Refresh);
         _globals.menuSystems.Refresh();
+        var term = GetNews(decided, hasWon, end.endReason);
+        _news.Enqueue(text => text.Show(term, ("NAME", PlayerText.Of(decided.opponent))));
         _askedAt = float.NegativeInfinity;
     }
 
     /// <summary>The sentence about an end, with its reason if the match was not fought to its end.</summary>
-    internal static string GetNews(SyncPvpMatchType type, bool hasWon, GameEndedReason reason) => "UI/SyncPvp_Decided_" + (reason switch
+    internal static string GetNews(UndecidedMatch match, bool hasWon, GameEndedReason reason) => "UI/SyncPvp_Decided_" + (reason switch
     {
-        GameEndedReason.Aborted => type == SyncPvpMatchType.Unranked ? "CalledOff" : "Reimbursed",
-        GameEndedReason.Disconnect => hasWon ? "Won_EnemyGone" : "Lost_Gone",
+        GameEndedReason.Aborted => match.matchType == SyncPvpMatchType.Unranked ? "CalledOff" : "Reimbursed",
+        GameEndedReason.Disconnect => hasWon ? "Won_EnemyGone" : match.wasClosed ? "Lost_Closed" : "Lost_Gone",
         GameEndedReason.Surrender => hasWon ? "Won_EnemySurrendered" : "Lost_Surrendered",
         _ => hasWon ? "Won" : "Lost",
     });

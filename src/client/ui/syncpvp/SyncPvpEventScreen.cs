@@ -45,12 +45,14 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     private WidgetList<SummoningPortalRewardInspectionWidget> _rewards = null!;
     private LiveEventLeaderboardScreen _leaderboard = null!;
     private bool _isOpening, _wasRunning;
+    private (int Won, int Lost) _seenPoints;
 
     private ISyncPvpProgression Matches => Player.SyncPvpProgression;
     /// <summary>The greatest number of points for a victory. In a faction war it includes those of the faction with the highest bonus.</summary>
     private int MostStars => Matches.GetMaxPossiblePointsForWin(UnitRarity.Common) + (Matches.GetAllowedFactions()?.Max(Matches.GetExtraPointsForFaction) ?? 0);
     private TieredProgressRewardsEventModuleData? Road => Matches.TryGetVisibleLiveEvent(out _, out _, out var road) ? road : null;
     private bool CanClaim => Road is { } road && Player.TieredProgressRewardsProgression.GetProgress(road.uuid) is { HasClaimableReward: true };
+    private (int Won, int Lost) Points => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? (module!.points, Matches.GetCurrentRedemptionPoolAmount()) : default;
     private bool HaveMachines => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) && module!.supportsMachinesOfWar;
     private SyncPvpRuleSet Rules => Matches.TryGetVisibleLiveEvent(out _, out var module, out _) ? module!.ruleset : default;
 
@@ -63,7 +65,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
     {
         Matches.StartCurrentLiveEventIfNecessary();
         Matches.TryHandleLingeringGames();
-        (_isOpening, _wasRunning) = (true, false);
+        (_isOpening, _wasRunning, _seenPoints) = (true, false, Points);
         ForgetConnection();
         if ((_network = Menus.Battles?.ConnectLiveMatches()) is { } network) network.OnConnectionChanged += HandleConnectionChanged;
         _tabs.SetActiveTab(RewardsTabIndex);
@@ -252,7 +254,13 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
 
     protected override void OnFrame()
     {
-        if (_everySecond.IsScheduled()) ShowPriceOfRedemption();
+        if (!_everySecond.IsScheduled()) return;
+        ShowPriceOfRedemption();
+        if (Points == _seenPoints) return;
+        // The server may have told only now what a match has brought. That changes the place, too.
+        _seenPoints = Points;
+        _leaderboard.LoadLeaderboard(HandleOnRankingLoaded);
+        Refresh();
     }
 
     /// <summary>Shows the progress to the next reward and animates it from the one that the player saw last.</summary>

@@ -42,14 +42,15 @@ public sealed class LiveMatchScreenTests : IDisposable
 
     /// <summary>Whoever was not there any more reads why he has lost or won.</summary>
     [Theory]
-    [InlineData(false, GameEndedReason.Disconnect, ": you were gone for too long, so you have lost."), InlineData(true, GameEndedReason.Disconnect, ": your opponent was gone for too long, so you have won.")]
+    [InlineData(false, GameEndedReason.Disconnect, ": you were gone for too long, so you have lost."), InlineData(false, GameEndedReason.Disconnect, ": the game was closed in the middle of it, so you have lost.", SyncPvpMatchType.Ranked, true)]
+    [InlineData(true, GameEndedReason.Disconnect, ": your opponent was gone for too long, so you have won.")]
     [InlineData(false, GameEndedReason.Surrender, ": you have given up, so you have lost."), InlineData(true, GameEndedReason.Surrender, ": your opponent has given up, so you have won.")]
     [InlineData(false, GameEndedReason.Default, ": you have lost."), InlineData(true, GameEndedReason.Default, ": you have won.")]
     [InlineData(false, GameEndedReason.Aborted, "and what it cost you is back."), InlineData(false, GameEndedReason.Aborted, "Nobody has lost.", SyncPvpMatchType.Unranked)]
-    public void LateNewsOfAMatchTellsTheReason(bool hasWon, GameEndedReason reason, string end, SyncPvpMatchType type = SyncPvpMatchType.Ranked)
+    public void LateNewsOfAMatchTellsTheReason(bool hasWon, GameEndedReason reason, string end, SyncPvpMatchType type = SyncPvpMatchType.Ranked, bool wasClosed = false)
     {
         Terms.Start(ContentTexts.Read(System.IO.Path.GetDirectoryName(ContentFolder.Of("game"))!));
-        Assert.True(Terms.TryGet(UndecidedMatches.GetNews(type, hasWon, reason), out var news));
+        Assert.True(Terms.TryGet(UndecidedMatches.GetNews(new() { matchType = type, wasClosed = wasClosed }, hasWon, reason), out var news));
         Assert.EndsWith(end, news);
     }
 
