@@ -19,6 +19,8 @@ public sealed class KeptPlayers(string playerFolder)
     /// <summary>The endings of a file and its backups. Backups would restore another player's data.</summary>
     private static readonly string[] _endings = ["", UserProgressionDataLoader.COPY_ENDING, UserProgressionDataLoader.BACKUP_ENDING, AtomicFile.TemporaryEnding];
 
+    private static IEnumerable<string> AllFiles => _files.SelectMany(static file => _endings.Select(ending => file + ending));
+
     private readonly string _playing = SaveLoad.fullFilenameResolver.GetFullFilename(playerFolder);
 
     private string All => Path.Combine(_playing, "players");
@@ -74,7 +76,8 @@ public sealed class KeptPlayers(string playerFolder)
         if (!Directory.Exists(Arriving)) return;
         MoveFiles(Arriving, _playing);
         var storedAs = Path.Combine(Arriving, StoredAs);
-        if (File.Exists(Path.Combine(Leaving, State)))
+        // The file itself may be missing.
+        if (_endings.Any(ending => File.Exists(Path.Combine(Leaving, State + ending))))
         {
             // Two players who take turns need no further names.
             var place = File.Exists(storedAs) && File.ReadAllText(storedAs) is var name && name.StartsWith(Former, StringComparison.Ordinal) ? FolderOf(name) : FindFree(Former);
@@ -145,7 +148,7 @@ public sealed class KeptPlayers(string playerFolder)
 
     private void Copy(string from)
     {
-        foreach (var file in _files)
+        foreach (var file in AllFiles)
             if (File.Exists(Path.Combine(from, file))) AtomicFile.Copy(Path.Combine(from, file), Path.Combine(Copied, file));
         if (!Directory.Exists(Path.Combine(from, Texts))) return;
         Directory.CreateDirectory(Path.Combine(Copied, Texts));
@@ -154,7 +157,7 @@ public sealed class KeptPlayers(string playerFolder)
 
     private static void MoveFiles(string from, string to)
     {
-        foreach (var name in _files.SelectMany(file => _endings.Select(ending => file + ending)).Append(Texts))
+        foreach (var name in AllFiles.Append(Texts))
             if (Path.Exists(Path.Combine(from, name))) AtomicFile.Move(Path.Combine(from, name), Path.Combine(to, name));
     }
 }

@@ -34,7 +34,8 @@ public static class AtomicFile
             if (group.Paths.Count > 1) Write(Path.Combine(folder, Journal), stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
-                foreach (var path in group.Paths) writer.WriteLine(Path.GetFileName(path));
+                var names = string.Join('/', group.Paths.Select(path => Path.GetFileName(path)));
+                writer.Write($"{Md5.CreateMd5(names)}/{names}");
             });
         }
         catch (Exception e) { group.Fault ??= e; }
@@ -74,11 +75,13 @@ public static class AtomicFile
 
     private static bool IsWaiting(string path) => File.Exists(TemporaryOf(path)) && ReadJournal(Path.GetDirectoryName(path)!).Contains(path);
 
-    /// <summary>A damaged journal must not lead to files elsewhere.</summary>
-    private static List<string> ReadJournal(string folder)
+    private static IEnumerable<string> ReadJournal(string folder)
     {
         var journal = Path.Combine(folder, Journal);
-        return FileStatus.IsFile(journal) ? [.. File.ReadLines(journal).Where(name => name.Length > 0 && Path.GetFileName(name) == name).Select(name => Path.Combine(folder, name))] : [];
+        if (!FileStatus.IsFile(journal)) return [];
+        if (File.ReadAllText(journal).Split('/', 2) is [var digest, var names] && digest == Md5.CreateMd5(names)) return names.Split('/').Select(name => Path.Combine(folder, name));
+        // Even a damaged journal tells that all files were complete.
+        return Directory.GetFiles(folder).Select(file => file.EndsWith(TemporaryEnding, StringComparison.Ordinal) ? file[..^TemporaryEnding.Length] : file).Distinct();
     }
 
     private static string TemporaryOf(string path) => Follow(path) + TemporaryEnding;
@@ -123,6 +126,7 @@ public static class AtomicFile
         else File.Move(from, to, overwrite: true);
     }
 
+    /// <summary>Writes a file, and creates its folder if necessary.</summary>
     /// <param name="isPrivate">Whether only this user may read the file.</param>
     /// <param name="isDurable">Whether the file must survive a power failure right after this returns, which takes a while.</param>
     public static void Write(string path, Action<Stream> write, bool isPrivate = false, bool isDurable = true)
@@ -139,6 +143,7 @@ public static class AtomicFile
         try
         {
             Changing?.Invoke();
+            QMFileUtil.CreateDirectoryForFile(temporary);
             MakeRoom(temporary);
             QMFileUtil.Write(() =>
             {

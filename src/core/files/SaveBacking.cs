@@ -51,15 +51,11 @@ public sealed class FileBacking : ISaveBacking
         foreach (var line in lines) writer.WriteLine(line);
     });
 
-    private static void Write(string path, Action<StreamWriter> write)
+    private static void Write(string path, Action<StreamWriter> write) => AtomicFile.Write(path, stream =>
     {
-        QMFileUtil.CreateDirectoryForFile(path);
-        AtomicFile.Write(path, stream =>
-        {
-            using var writer = new StreamWriter(stream, _utf8, leaveOpen: true);
-            write(writer);
-        });
-    }
+        using var writer = new StreamWriter(stream, _utf8, leaveOpen: true);
+        write(writer);
+    });
 
     private static int LastByte(FileStream stream)
     {
@@ -115,7 +111,6 @@ public static class SaveFileUtil
         try
         {
             data ??= [];
-            QMFileUtil.CreateDirectoryForFile(filename);
             AtomicFile.Write(filename, stream => stream.Write(data));
             QMLogger.LogDebug($"Saved file: {filename} with byte count: {data.Length}");
         }

@@ -41,11 +41,9 @@ public sealed class PrivateFileStore(string filename) : ISecureStore
     {
         if (value == null || DeviceSeal.Close(value, key) is not { } closed) _secrets.Remove(key);
         else _secrets[key] = closed;
-        string path = SaveLoad.fullFilenameResolver.GetFullFilename(filename);
         try
         {
-            QMFileUtil.CreateDirectoryForFile(path);
-            AtomicFile.Write(path, stream =>
+            AtomicFile.Write(SaveLoad.fullFilenameResolver.GetFullFilename(filename), stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
                 writer.Write(JsonConvert.SerializeObject(_secrets));

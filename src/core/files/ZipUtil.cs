@@ -40,7 +40,6 @@ public static class ZipUtil
 
     public static void GzipDecompressToFile(string filename, byte[] compressed)
     {
-        QMFileUtil.CreateDirectoryForFile(filename);
         AtomicFile.Write(filename, stream =>
         {
             using var gzip = Open(compressed);

@@ -89,9 +89,9 @@ public sealed class UserProgressionDataLoader(
         Reading main = Read(FileName), used = main;
         if (main.State == null)
         {
-            // The game may have ended after the new file was written, but before it got its final name.
-            if (main.Fault == SavedStateFault.Missing) used = Read(FileName + AtomicFile.TemporaryEnding);
-            if (used.State == null) used = Read(FileName + COPY_ENDING);
+            used = Read(FileName + COPY_ENDING);
+            // A file that never got its name may be newer than those that belong to it.
+            if (used.State == null && main.Fault == SavedStateFault.Missing) used = Read(FileName + AtomicFile.TemporaryEnding);
             // The file is locked and newer than its copy, so it must not be overwritten.
             if (main.Fault == SavedStateFault.Unreadable && !(used.State != null && used.SavedAt >= main.SavedAt)) _mustNotWrite = true;
             if (used.State == null) used = Read(FileName + BACKUP_ENDING);
@@ -151,7 +151,6 @@ public sealed class UserProgressionDataLoader(
         if (!TryWriteTogether(text)) return;
         (SaveProblem, IsDiskFull) = (null, false);
         LookAtWritten();
-        SaveCopy(text);
     }
 
     /// <summary>Writes the other files if only they have changed.</summary>
@@ -170,7 +169,10 @@ public sealed class UserProgressionDataLoader(
             AtomicFile.WriteTogether(Full(folder), () =>
             {
                 Others?.Keep(always: isRepeated);
-                if (text != null) SaveLoad.SaveString(FileName, text);
+                if (text == null) return;
+                SaveLoad.SaveString(FileName, text);
+                // This doesn't wait for the disk, as one safe file is enough.
+                AtomicFile.Write(Full(FileName + COPY_ENDING), stream => stream.Write(Encoding.UTF8.GetBytes(text)), isDurable: false);
             });
             return !(_mustRepeatOthers = false);
         }
@@ -205,26 +207,13 @@ public sealed class UserProgressionDataLoader(
         onDiskWriteError?.Invoke();
     }
 
-    /// <summary>Writes the copy without waiting for the disk, as the file itself is already safe.</summary>
-    private void SaveCopy(string text)
-    {
-        try
-        {
-            AtomicFile.Write(Full(FileName + COPY_ENDING), stream => stream.Write(Encoding.UTF8.GetBytes(text)), isDurable: false);
-        }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
-        {
-            logger.Log($"The saved state could not be copied: {exception.Message}", LogLevel.Warning);
-        }
-    }
-
     /// <param name="State">Null if the file can't be used.</param>
     /// <param name="Fault">Null if the file is as it was written.</param>
     private readonly record struct Reading(UserProgressionData? State, SavedStateFault? Fault = null, string? Problem = null, DateTime? SavedAt = null);
 
     private Reading Read(string fileName)
     {
-        string path = Full(fileName);
+        string path = AtomicFile.Find(Full(fileName));
         DateTime? savedAt = File.Exists(path) ? File.GetLastWriteTime(path) : null;
         string? text = null;
         try

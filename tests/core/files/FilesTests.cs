@@ -86,6 +86,8 @@ public class FilesTests : IDisposable
             try { AtomicFile.WriteTogether(_folder, () => files.ForEach(file => HashedFileSaveLoad.Save(file, $"{moment}"))); }
             catch (IOException) { Assert.True(isRefused); }
             finally { AtomicFile.Changing = null; }
+            // Whatever happens to the list of the files, it was whole.
+            if (File.Exists(Name("unfinished.txt"))) File.WriteAllText(Name("unfinished.txt"), (moment % 3) switch { 0 => "", 1 => "\0/../a", _ => File.ReadAllText(Name("unfinished.txt")) });
             var found = Assert.Single(files.Select(file => HashedFileSaveLoad.LoadAndValidateFile(file, out _)).Distinct());
             if (!isRefused) Assert.Equal($"{moment}", found);
             AtomicFile.FinishTogether(_folder);

@@ -109,12 +109,14 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
     public void Save()
     {
         var data = GetUserData();
-        if (folder is not null && !_isHeld)
-        {
-            var text = SavedDataDigest.Add(ServerJson.ToText(data));
-            if (NetworkFile.Write(FileName, text, isPrivate: true)) NetworkFile.Write(FileName + CopyEnding, text, isPrivate: true);
-        }
+        if (folder is not null && !_isHeld) Write();
         onUserDataSaved?.Invoke(data.userId);
+    }
+
+    private void Write()
+    {
+        var text = SavedDataDigest.Add(ServerJson.ToText(_data));
+        if (NetworkFile.Write(FileName, text, isPrivate: true)) NetworkFile.Write(FileName + CopyEnding, text, isPrivate: true);
     }
 
     private bool TryRead(bool isPatient)
@@ -123,7 +125,10 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
         if (folder is null) return true;
         try
         {
-            if ((Read(FileName, isPatient) ?? Read(FileName + CopyEnding, isPatient)) is { } json) JsonConvert.PopulateObject(json, _data, ServerJson.Settings);
+            if ((Read(FileName, isPatient) ?? Read(FileName + CopyEnding, isPatient)) is not { } json) return true;
+            JsonConvert.PopulateObject(json, _data, ServerJson.Settings);
+            // The account changes rarely, so a damaged file would stay damaged until the other one is as well.
+            if (isPatient && NetworkFile.Find(FileName) != NetworkFile.Find(FileName + CopyEnding)) Write();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -228,11 +233,9 @@ internal static class NetworkFile
     /// <returns>Whether the file was written.</returns>
     public static bool Write(string fileName, string text, bool isPrivate = false, bool isDurable = true)
     {
-        var path = SaveLoad.fullFilenameResolver.GetFullFilename(fileName);
         try
         {
-            QMFileUtil.CreateDirectoryForFile(path);
-            AtomicFile.Write(path, stream =>
+            AtomicFile.Write(SaveLoad.fullFilenameResolver.GetFullFilename(fileName), stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
                 writer.Write(text);

@@ -37,6 +37,12 @@ public sealed class ClientSaveDataTests : IDisposable
         if (kind == "pipe") System.Diagnostics.Process.Start("mkfifo", [file]).WaitForExit();
         var account = Start();
         Assert.Equal(("user-1", secret), (account.GetUserData().userId, account.GetUserData().clientSecret));
+        // Later damage costs nothing either, whichever file it hits.
+        foreach (var ending in new[] { ".copy", "", ".copy" })
+        {
+            System.IO.File.Delete(file + ending);
+            Assert.Equal(secret, Start().GetUserData().clientSecret);
+        }
 
         // What the file said is kept for whoever can still read it, and for nobody else.
         account.Save();

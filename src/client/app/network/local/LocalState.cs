@@ -22,7 +22,9 @@ internal sealed class LocalState
     private const int LeastKept = 20;
 
     private readonly string? _folder;
-    private bool _hasChanged;
+
+    /// <summary>At first true, so that each start replaces a damaged file or copy.</summary>
+    private bool _hasChanged = true;
 
     public bool HasChanged => _hasChanged && _folder is not null;
 
@@ -37,7 +39,7 @@ internal sealed class LocalState
     {
         (_folder, Texts) = (folder, new(folder is null ? null : Path.Combine(folder, "texts")));
         Values = (folder is null ? null : Read(PathOf("")) ?? Read(PathOf(NetworkFile.BackupEnding))) ?? [];
-        if (Values[SeedKey] is null) (Values[SeedKey], _hasChanged) = (Seeds.Next().ToString(), true);
+        Values[SeedKey] ??= Seeds.Next().ToString();
         Values[VersionKey] = Version;
     }
 

@@ -13,8 +13,14 @@ public class LocalStateTests
         state.Write();
         state.Take(new Dictionary<string, JToken> { ["guild"] = "joined" });
         state.Write();
-        File.WriteAllText(Path.Combine(folder, "localbackend.json"), "{");
-        Assert.Equal("joined", (string?)new LocalState(folder).Values["guild"]);
+        // One after the other, so each has to be written again in time.
+        foreach (var name in new[] { "localbackend.json", "localbackend.json.bak", "localbackend.json" })
+        {
+            File.WriteAllText(Path.Combine(folder, name), "{");
+            state = new(folder);
+            Assert.Equal("joined", (string?)state.Values["guild"]);
+            state.Write();
+        }
         Directory.Delete(folder, true);
     }
 
