@@ -197,8 +197,21 @@ internal sealed class SmallWidgetsPage : GalleryPage
         (choice.Image, choice.EnabledSprite, choice.DisabledSprite, choice.OnToggle) = (choice.Get<Image>()!, choice.Get<Image>()!.Sprite, shaken.Sprite, choice.SetState);
         choice.SetState(true);
         choice.Image.Tap(choice.HandleOnToggled);
+        // The picture fades in; its frame comes and goes with the place for it.
+        var loads = Row(Section("ImageFromAssetBundle, LoadGameObjectFromAssetBundleIfPossible", page), 40);
+        var (picture, damage) = (Shape.New<Image>("Picture", "", loads).Size(110, 110).SceneObject.Add<ImageFromAssetBundle>(), 0);
+        picture.SceneObject.Add<FadeImage>();
+        (picture.LoadStyle, picture.ShowStyle) = (ImageFromAssetBundle.LoadStyleType.Async, ImageFromAssetBundle.ShowStyleType.Fade);
+        var frame = Shape.New<RectTransform>("Frame", "", picture).Stretch().SceneObject;
+        frame.SetActive(false);
+        var framed = frame.Add<LoadGameObjectFromAssetBundleIfPossible>();
+        (framed.GameObjectFromAssetBundle, framed.AssetBundleReference) = (frame.Add<GameObjectFromAssetBundle>(), new() { guid = "avatarFrame:" + PlayerAvatarFrameView.Ids[^1] });
+        framed.LoadOnEnable = framed.UnloadOnDisable = true;
+        frame.SetActive(true);
+        ShowPicture();
         sheet.Controls =
         [
+            new DebugButton("Another picture", ShowPicture), new DebugButton("With or without a frame", () => frame.SetActive(!frame.ActiveSelf)),
             new DebugButton("Shake the medal", () =>
             {
                 // The component is added now, as the list moves its entries after they are made.
@@ -219,6 +232,8 @@ internal sealed class SmallWidgetsPage : GalleryPage
                 Tween.To(goes, () => goes.AnimatedPositionPercentage, to => goes.AnimatedPositionPercentage = to, Vector3.One, 1, Ease.CubicInOut).OnDone(goes.FastForward);
             }),
         ];
+
+        void ShowPicture() => picture.Show(NamingConventions.Units.DamageProfileSprite((KalnBattle.DamageProfileType)(++damage % 12)));
 
         void ShowNext(int to = 0) => marker.Refresh(done = to % Steps, Steps - 1, Steps, Reward.ForResource(ResourceType.gems, 100), Reward.ForResource(ResourceType.gold, 100));
 

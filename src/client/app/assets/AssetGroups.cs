@@ -48,6 +48,9 @@ internal sealed class AssetGroups
     /// <summary>All packages that were used since the start, including released ones. An asset without a package counts as its own.</summary>
     public IReadOnlyCollection<string> UsedAssetBundles => _usedPackages;
 
+    /// <summary>The groups that use something now.</summary>
+    public IReadOnlyCollection<string> Groups => [.. _users.Values.SelectMany(static it => it).Distinct().Order(StringComparer.Ordinal)];
+
     public void Take((string Package, string Name) asset, string group)
     {
         _usedPackages.Add(asset.Package == "" ? asset.Name : asset.Package);

@@ -86,6 +86,9 @@ public static partial class KalnAssets
     /// <summary>All packages that were used since the start.</summary>
     public static IReadOnlyCollection<string> UsedAssetBundles => AssetGroups.Of(World.Current).UsedAssetBundles;
 
+    /// <summary>All groups that have not been unloaded since they loaded something.</summary>
+    public static IReadOnlyCollection<string> UsedGroups => AssetGroups.Of(World.Current).Groups;
+
     /// <summary>Unloads a group. Assets that no other group uses are released after a moment, unless they are used again, for instance in a restarted battle.</summary>
     public static void UnloadAssetBundleGroup(string assetBundleGroup, float gracePeriod = 0)
     {

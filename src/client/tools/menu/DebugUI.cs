@@ -39,6 +39,7 @@ public sealed class DebugUI : DebugPanel
         new DebugButton("Unload Unused Assets", UnloadUnusedAssets),
         new DebugButton("Force unload all unloadable UI", () => Menus.MenuUnloadingManager.UnloadEverythingThatCanBeUnloaded(forceUnload: true)),
         new DebugButton("Log the used packages", () => QMLogger.LogDebug($"Used bundles:{string.Concat(KalnAssets.UsedAssetBundles.Select(name => name + ","))}")),
+        new DebugButton("Log the groups of assets", () => QMLogger.LogDebug($"Groups in use: {string.Join(", ", KalnAssets.UsedGroups)}")) { Note = "A group that stays after its page has closed was forgotten." },
         new DebugHeading("Texts"),
         new DebugToggle("Show localization terms", () => Terms.ShowsKeys, isOn =>
         {

@@ -36,6 +36,18 @@ public sealed class ProfileTests : IDisposable
     }
 
     [Fact]
+    public void APageOfPicturesLetsThemGo()
+    {
+        var menus = _page.Begin(ProfilePage.Avatars);
+        _world.Wait();
+        Assert.InRange(KalnAssets.UsedGroups.Count, 10, 1000);
+        menus.HideAllMenus();
+        _world.Wait();
+        // The page itself stays, with the picture that the player has.
+        Assert.Single(KalnAssets.UsedGroups);
+    }
+
+    [Fact]
     public void AGuildCallsItsMemberByTheNewNameAtOnce()
     {
         var menus = new GuildsPage().Begin(GuildsPage.Members);

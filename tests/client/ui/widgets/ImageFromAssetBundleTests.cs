@@ -32,6 +32,7 @@ public sealed class ImageFromAssetBundleTests : IDisposable
     [InlineData("a b 1 1", "B, told B, holds B"), InlineData("a B 1", "B, told B, holds B"), InlineData("a hide 1", "nothing, told , holds "), InlineData("a destroy 1", "nothing, told , holds ")]
     [InlineData("A hide", "nothing, told A, holds "), InlineData("A destroy", "nothing, told A, holds "), InlineData("A off", "A, told A, holds A"), InlineData("leaves A off on", "nothing, told A, holds ")]
     [InlineData("A direct", "given, told A, holds "), InlineData("A direct other", "other, told A, holds "), InlineData("A unknown", "given, told Au, holds ")]
+    [InlineData("A given", "given, told A, holds "), InlineData("default", "B, told , holds B"), InlineData("A default", "B, told A, holds B")]
     // Colour and material stay from one picture to the next, and go with the last.
     [InlineData("A red B", "red grey B, told AB, holds B"), InlineData("a red b 1", "red grey B, told B, holds B"), InlineData("A red black hide", "nothing, told A, holds ")]
     [InlineData("place a", "given, told , holds "), InlineData("place a 1", "A, told A, holds A"), InlineData("place A hide", "given, told A, holds ")]
@@ -56,6 +57,11 @@ public sealed class ImageFromAssetBundleTests : IDisposable
                 case "place": (it.Get<DelayedImage>()!.Handling, image.Enabled, hasPlace) = (DelayedImage.UnloadedHandling.ShowPlaceholderImage, true, true); break;
                 case "red": (it.Color, it.Material) = (new(1, 0, 0), Materials.Grey); break;
                 case "black": (it.Color, it.Material) = (Color.Black, Materials.Sheen); break;
+                case "given": it.ShowSprite(given); break;
+                case "default":
+                    it.DefaultSprite = new() { guid = "held:B" };
+                    it.ShowDefault();
+                    break;
                 case "direct": it.Show(new() { asset = given }); break;
                 case "other": it.Show(new() { asset = new Sprite(given.Texture, given.Area, default) { Name = "other" } }); break;
                 case "unknown": it.ShowIfPossible(new() { guid = "nobody makes it" }, given, onSpriteIsShown: () => _told.Add("u")); break;
