@@ -64,8 +64,8 @@ public class DesktopTests
     }
 
     /// <summary>What costs something is only paid by whoever has seen what he presses: "e" is enter, "t" tab, and "." the time to look. Gems are paid only where the player went by himself. Green buttons give something where there is no gold one.</summary>
-    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e", "token"), InlineData("energy", "e", ""), InlineData("energy", "e.e", "energy"), InlineData("gems", "e", ""), InlineData("gems", "eeeeee", ""), InlineData("gems", "e.e.e.e", ""), InlineData("gems", "t.e", "gems"), InlineData("green,green", "e.e", "green"), InlineData("green", "e", "green")]
-    [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e", ""), InlineData("green,gift", "e.e", "gift"), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.e", "token")]
+    [Theory, InlineData("gold", "e", "gold"), InlineData("token", "e", ""), InlineData("token", "eeeeee", ""), InlineData("token", "e.e.e.e", ""), InlineData("token", "e.te", "token"), InlineData("energy", "e", ""), InlineData("energy", "e.e", ""), InlineData("energy", "te", "energy"), InlineData("gems", "e", ""), InlineData("gems", "eeeeee", ""), InlineData("gems", "e.e.e.e", ""), InlineData("gems", "t.e", "gems"), InlineData("green,green", "e.e", "green"), InlineData("green", "e", "green")]
+    [InlineData("green,gold", "e", "gold"), InlineData("green,gift", "e", ""), InlineData("green,gift", "e.e", "gift"), InlineData("gift", "e", "gift"), InlineData("green,gems", "e", "green"), InlineData("token,green", "e.te", "token")]
     public void EnterCostsNothingByMistake(string buttons, string keys, string expected)
     {
         using var world = GameWorld.Open();

@@ -22,7 +22,7 @@ public sealed class GreenAsGold : Behaviour;
 /// <summary>Marks a control that gives the player something by a tap, as green buttons do.</summary>
 public sealed class GivesSomething : Behaviour;
 
-/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it the next time. A <see cref="CostButton"/> with a price knows this by itself.</summary>
+/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it after tab has confirmed that. A <see cref="CostButton"/> with a price knows this by itself.</summary>
 public sealed class ChosenFirst : Behaviour;
 
 /// <summary>Marks a button that throws away what the player has chosen, or uses up what is rare. Enter asks whether that is meant, and presses it the next time: the arrows lead to it by the way.</summary>
@@ -40,7 +40,7 @@ public sealed class OnlyAnswer : Behaviour;
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>
-/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What costs something, or is one of several that could be meant, is selected first, and pressed by the next key once the player could see that. Where nothing is likelier to be meant, the selection begins as by tab.
+/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What is one of several that could be meant is selected first, and pressed by the next key once the player could see that. So is what costs something or begins a battle, but only after tab has confirmed it. Where nothing is likelier to be meant, the selection begins as by tab.
 /// </summary>
 public sealed class GoldButton
 {

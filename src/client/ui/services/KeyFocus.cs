@@ -45,6 +45,9 @@ internal sealed class KeyFocus
     /// <summary>When enter has selected a control by itself, or asked a question about it. It is pressed only after the player could see that.</summary>
     private Appearance? _asked;
     private Selectable? _spent;
+
+    /// <summary>What costs something or begins a battle, and was selected by enter itself. Whoever presses only that key may mean something else, so another one has to confirm the choice.</summary>
+    private Selectable? _proposed;
     private Vector2 _pointer;
     private Image? _frame;
 
@@ -103,7 +106,10 @@ internal sealed class KeyFocus
         _chosen.Remove(control);
         _chosen.Add(control);
         (_seen, _returned, _asked) = (null, null, Appearance.Now);
+        Propose(control);
     }
+
+    private void Propose(Selectable control) => _proposed = control is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button)) ? button : null;
 
     /// <summary>Selects the control at which tab begins, unless it leads away from the page or costs something: whoever presses enter again and again would walk on into the shop and buy there.</summary>
     public void Begin()
@@ -140,6 +146,11 @@ internal sealed class KeyFocus
         if (_asked is { IsRead: false })
         {
             _asked = Appearance.Now;
+            return false;
+        }
+        if (_chosen[^1] == _proposed)
+        {
+            Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage("UI/Keys_Confirm", _proposed.SceneObject);
             return false;
         }
         if (_chosen[^1].Get<AsksAgain>() is { Enabled: true } question && _asked?.HasLasted(SecondsToAnswer) != false)
@@ -190,7 +201,7 @@ internal sealed class KeyFocus
     private bool HasJumped(Selectable it) =>
         _seen is var (control, place, _, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
 
-    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the next key, which may have been meant for the other one. Whoever takes one gift after the other comes to the next one, or to mere words, but is not led away. While something lies over the page, it waits.</summary>
+    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the same key, which may have been meant for the other one. Whoever takes one gift after the other comes to the next one, or to mere words, but is not led away. While something lies over the page, it waits.</summary>
     private void FollowPlace()
     {
         if (_seen is not var (control, place, screen, gave) || _chosen.Contains(control)) return;
@@ -204,7 +215,7 @@ internal sealed class KeyFocus
             .MinBy(it => (gave && !GoldButton.Gives(it), DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
-        if (_returned == null && next is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button))) _spent = button;
+        if (_returned == null) Propose(next);
         (_seen, _returned, _movedAt) = (null, null, Clock.Frame);
         Reveal(next);
     }
@@ -244,11 +255,16 @@ internal sealed class KeyFocus
         }
         // A control that was scrolled out of view is still the starting point, but one that is covered is not.
         var from = _chosen is [.., var last] && all.Contains(last) ? last : null;
+        if (isTab && from != null && from == _proposed)
+        {
+            (_proposed, _asked) = (null, null);
+            return;
+        }
         if (FindNext(all, from, by) is not { } next) return;
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
-        (_spent, _asked, _seen, _returned, _movedAt) = (null, null, null, null, Clock.Frame);
+        (_spent, _proposed, _asked, _seen, _returned, _movedAt) = (null, null, null, null, null, Clock.Frame);
         // What was explained is left behind, unless the arrows go through its own words.
         foreach (var it in SceneObject.FindAll<TooltipManager>()) it.HideCurrentTooltips(untilExcluding: next.GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: true);
         if (text == null) return;

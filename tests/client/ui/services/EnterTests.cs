@@ -6,14 +6,15 @@ namespace KalnClient.Tests;
 /// <summary>What enter does on a page while nothing is selected there.</summary>
 public sealed class EnterTests
 {
-    /// <summary>Pressed again and again it spends nothing and begins no battle. What waits is taken, and where it leads on, the page is named at which it ends.</summary>
+    /// <summary>Pressed again and again, quickly or slowly, it spends nothing and begins no battle. What waits is taken, and where it leads on, the page is named at which it ends.</summary>
     [Theory]
     [InlineData(typeof(CelebrationsPage), "Confirm", ""), InlineData(typeof(GuildWarsPage), "Preview", ""), InlineData(typeof(GuildWarsPage), "War", "GuildWarsBattlePreviewPopup"), InlineData(typeof(GuildBossPage), "Briefing", "")]
     [InlineData(typeof(PvpPage), "Preview", ""), InlineData(typeof(PvpPage), "Live matches", ""), InlineData(typeof(HeroEventsPage), "Before a battle for the legend", ""), InlineData(typeof(TracksPage), "Before the waves", "")]
     [InlineData(typeof(SurvivalPage), "Before the battle", ""), InlineData(typeof(MachinesMapPage), "Before a run", ""), InlineData(typeof(PortalPage), "Gate", "ShopConfirmSummoningPortalPopup"), InlineData(typeof(PortalPage), "Ask", "")]
     [InlineData(typeof(HeroDetailsPage), "Ready", ""), InlineData(typeof(UpgradesPage), "Ready", ""), InlineData(typeof(ItemsPage), "Burn", ""), InlineData(typeof(GuildsPage), "Own wish", ""), InlineData(typeof(ShopScreenPage), "Elder shop", "")]
     [InlineData(typeof(InboxesPage), "Full", "gains"), InlineData(typeof(QuestsPage), "New", "gains")]
-    public void EnterSpendsNothingThatWasNotChosen(Type type, string state, string expected)
+    [InlineData(typeof(PvpPage), "Preview", "", 0.7f), InlineData(typeof(PortalPage), "Ask", "", 0.7f), InlineData(typeof(HeroDetailsPage), "Ready", "", 0.7f), InlineData(typeof(SurvivalPage), "Before the battle", "", 0.7f)]
+    public void EnterSpendsNothingThatWasNotChosen(Type type, string state, string expected, float pause = 0.15f)
     {
         using Diary.StillClock clock = new();
         using World world = new(new(1280, 800));
@@ -28,7 +29,7 @@ public sealed class EnterTests
             foreach (var isDown in (bool[])[true, false])
             {
                 Devices.Simulate(Key.Enter, isDown);
-                world.Wait(0.15f);
+                world.Wait(pause);
             }
         world.Wait(1);
         var after = Count();

@@ -113,7 +113,7 @@ public sealed class KeyFocusTests
         world.Wait(1.5f);
         Press(world, [Key.Tab, .. Enumerable.Repeat(Key.Right, upgrade.Index)]);
         var framed = FindFramed();
-        for (var i = 0; i < 3; i++) Press(world, Key.Enter);
+        Press(world, Key.Enter, Key.Enter, Key.Tab, Key.Enter);
         Assert.Equal((1, true, framed), (upgrade.Index, FindHero().GetUpgrades()[upgrade.Index].Applied, FindFramed()));
 
         IUnitModel FindHero() => menus.Player.UnitProgression.GetUnlockedUnits().First(it => it.Id == (string)menus.heroDetails.Get()!.Subject!);
