@@ -45,16 +45,44 @@ public sealed class BrokenMatchTests : IDisposable
     }
 
     /// <summary>A line that nothing gets through while it is cut, though both sides believe it open.</summary>
-    private sealed class Line(IConnectionController inner) : IConnectionController, IConnectionMessageListener
+    private sealed class Line(IConnectionController inner) : IConnectionController, IConnectionMessageListener, IWebSocketConnectionStatusListener
     {
         private IConnectionMessageListener? _listener;
+        private IWebSocketConnectionStatusListener? _statusListener;
+        private long? _asked;
+        private long _lastDelay;
 
         public bool IsCut;
 
-        public bool Send(string text) => IsCut || inner.Send(text);
+        /// <summary>How many real milliseconds the service takes to answer, or has taken until now.</summary>
+        public long Delay => Math.Max(_lastDelay, _asked is { } asked && !IsCut ? Environment.TickCount64 - asked : 0);
+
+        public bool Send(string text)
+        {
+            if (IsCut) return true;
+            if (!inner.Send(text)) return false;
+            if (text.Contains(nameof(SyncMessageType.GetGameActions))) _asked ??= Environment.TickCount64;
+            return true;
+        }
+
         public void HandleOnMessageFromConnectionReceived(string json)
         {
+            if (json.Contains(nameof(SyncMessageType.GetGameActions))) Hear();
             if (!IsCut) _listener!.HandleOnMessageFromConnectionReceived(json);
+        }
+
+        public void HandleOnConnectionStatusChanged(ConnectionStatus status)
+        {
+            if (status == ConnectionStatus.Connecting) _asked = Environment.TickCount64;
+            else if (status == ConnectionStatus.Connected) Hear();
+            else _asked = null;
+            _statusListener!.HandleOnConnectionStatusChanged(status);
+        }
+
+        private void Hear()
+        {
+            if (_asked is { } asked) _lastDelay = Environment.TickCount64 - asked;
+            _asked = null;
         }
 
         public void AddOnMessageReceivedListener(IConnectionMessageListener listener)
@@ -65,7 +93,13 @@ public sealed class BrokenMatchTests : IDisposable
 
         public void StartConnection(Dictionary<string, string> headers, string reason) => inner.StartConnection(headers, reason);
         public void StopConnection() => inner.StopConnection();
-        public void SetStatusListener(IWebSocketConnectionStatusListener listener) => inner.SetStatusListener(listener);
+
+        public void SetStatusListener(IWebSocketConnectionStatusListener listener)
+        {
+            _statusListener = listener;
+            inner.SetStatusListener(this);
+        }
+
         public void Update() => inner.Update();
         public void SetPingForTimeoutDetection(bool on) { }
         public bool IsDeviceOffline => false;
@@ -88,7 +122,8 @@ public sealed class BrokenMatchTests : IDisposable
         private LocalMatches? _matches;
         private MatchHost? _host;
         private GameServer? _server;
-        private int _port, _held, _steps;
+        private int _port, _steps;
+        private long _steppedAt;
 
         public readonly Log Log = new();
         public readonly List<SyncPvpComputerPlayer> Players = [];
@@ -240,11 +275,11 @@ public sealed class BrokenMatchTests : IDisposable
                 if (i == 1 && IsPassing && IsTurnOf(1)) Players[1].Battle!.Apply(new EndTurnMessage());
                 if (_haveLeft[i] && _toldLater[i] == null && _steps % 10 == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
             }
-            // The lines are real, and a busy machine takes its time.
-            const int LongestWait = 3_000, MostHeld = 300;
-            var isLate = IsServiceThere && (_host ?? (object?)_server) != null && Networks.Where((network, i) => ArePlayersThere[i] && !Lines[i].IsCut && network.Silence > LongestWait).Any();
-            if (isLate && _held++ < MostHeld) return;
-            _held = 0;
+            // The lines are real, and a busy machine takes its time. However long an answer takes, no more than two seconds pass meanwhile.
+            const int StepsOfAnswer = 20, LongestDelay = 2_000;
+            var delay = IsServiceThere ? Lines.Where((_, i) => ArePlayersThere[i]).Select(line => line.Delay).DefaultIfEmpty().Max() : 0;
+            if (Environment.TickCount64 - _steppedAt < Math.Min(delay, LongestDelay) / StepsOfAnswer) return;
+            _steppedAt = Environment.TickCount64;
             if (!IsTimeStopped) Clock.Passed += TimeSpan.FromMilliseconds(100);
         }
 
