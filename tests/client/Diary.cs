@@ -154,12 +154,13 @@ internal sealed partial class Diary
 
     [GeneratedRegex(@"(?<!=)\{\[[^\]]*\]\}|\{\d+\}")] private static partial Regex Parameter();
 
-    /// <summary>Lists that a page keeps low are as high as what is in them, and begin at their top.</summary>
+    /// <summary>Lists that a page keeps low are as high as what is in them, and begin at their top. Posters stand still: which of them is there would depend on how long everything before has taken.</summary>
     [FrameOrder(int.MaxValue)]
     private sealed class WholeLists : Behaviour
     {
         protected override void OnLateFrame()
         {
+            foreach (var posters in SceneObject.FindAll<PointOfInterestCarousel>()) posters.ForceDisableAutoRotation(true);
             Canvas.LayoutAll();
             foreach (var list in SceneObject.FindAll<ScrollRect>())
             {

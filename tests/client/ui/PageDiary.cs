@@ -20,7 +20,7 @@ internal static partial class PageDiary
     /// <param name="IsBar">It stands in the bar above all pages.</param>
     public readonly record struct Entry(string Text, bool IsTip, bool IsBar);
 
-    /// <param name="IsPage">Other screens lie over one.</param>
+    /// <param name="IsPage">It covers all that was there; others lie over it.</param>
     public sealed record View(string Screen, bool IsPage, List<Entry> Entries);
 
     /// <summary>What lies below a popup has lines of its own, and the row of tabs is the same everywhere.</summary>
@@ -29,7 +29,7 @@ internal static partial class PageDiary
     {
         var parts = FindParts(isGuest);
         var top = FindTop(parts);
-        return new(top.Screen?.GetType().Name ?? "", top.Screen is PageScreen, [.. parts.Where(it => it.Screen switch
+        return new(top.Screen?.GetType().Name ?? "", (top.Screen as ITemporarilyHideable)?.GetOverlayType() == OverlayType.Opaque, [.. parts.Where(it => it.Screen switch
         {
             ResourcesBar => top.Order <= PageOrder || it.Order > PageOrder, KalnTabs => top.Screen is KalnHome, null => true, _ => it.Screen == top.Screen,
         }).Select(it => new Entry(it.Entry, it.Screen == null, it.Screen is ResourcesBar))]);

@@ -133,6 +133,24 @@ public sealed class HomeTests : IDisposable
     }
 
     [Fact]
+    public void EachPosterLeadsToItsPage()
+    {
+        var menus = new KalnHomePage().Begin("Rich");
+        _world.Wait();
+        List<string> ways = [];
+        foreach (var poster in new PointsOfInterest(menus.Player, menus.viewCommandExecutor, menus.navigation.Has).Get())
+        {
+            poster.OnTapped();
+            _world.Wait();
+            ways.Add(PageDiary.FindTop()!.GetType().Name);
+            menus.BackButtonManager!.TryToCloseAllPopupsByPressingBackButtonForAll();
+            menus.viewCommandExecutor.ToHome(false);
+            _world.Wait();
+        }
+        Assert.Equal([nameof(HeroReleaseEventScreen), nameof(LiveEventPopup), nameof(DoduvAdoScreen), nameof(DoduvAdoScreen), nameof(SummoningPortalScreen)], ways);
+    }
+
+    [Fact]
     public void OffersAppearWhileThePlayerLooksInTheOrderOfTheirViews()
     {
         KalnHomePage page = new();
