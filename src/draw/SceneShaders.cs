@@ -87,7 +87,8 @@ internal static class SceneShaders
         """);
 
     private const string Larger = Head + Corner + """
-        uniform float uWidth; uniform mat4 uStill; out vec4 behind;
+        uniform float uWidth, uLift; uniform vec3 uSight; uniform mat4 uStill; out vec4 behind;
+        vec4 above(vec3 p) { return uStill * vec4(p - uSight * uLift, 1); }
         vec3 larger(vec3 sight) {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1); vec3 way = mat3(m) * vertexTangent.xyz;
             way -= sight * dot(way, sight);
@@ -101,7 +102,7 @@ internal static class SceneShaders
         out vec3 ink;
         void main() {
             vec4 p = vec4(larger(vec3(0)), 1);
-            ink = mix(vec3(0.039, 0.059, 0.118), vertexColor.rgb * 0.22, 0.45); behind = uStill * p; gl_Position = uView * p;
+            ink = mix(vec3(0.039, 0.059, 0.118), vertexColor.rgb * 0.22, 0.45); behind = above(p.xyz); gl_Position = uView * p;
         }
         """, Head + Hide + """
         in vec3 ink; out vec4 color; uniform float uAlpha;
@@ -110,8 +111,8 @@ internal static class SceneShaders
 
     /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
     public static readonly Program Around = new(Larger + """
-        uniform vec3 uSight; uniform float uAway;
-        void main() { vec3 p = larger(uSight); behind = uStill * vec4(p, 1); gl_Position = uView * vec4(p + uSight * uAway, 1); }
+        uniform float uAway;
+        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + uSight * uAway, 1); }
         """, Head + Hide + """
         out vec4 color; uniform vec4 uColor; uniform float uAlpha;
         void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }

@@ -31,6 +31,9 @@ internal sealed unsafe class SceneView
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
     private const float SideWidth = 2f, BehindFigure = 1.4f;
 
+    /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
+    private const float AboveGround = 0.4f;
+
     /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
     private const float WithinSide = 0.65f;
 
@@ -589,7 +592,7 @@ internal sealed unsafe class SceneView
     private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
     {
         Shader s = SceneShaders.Outline;
-        Illuminate(s, from); SetBehind(s, hide);
+        Illuminate(s, from); SetBehind(s, hide); SetSight(s);
         Rlgl.SetCullFace(1);
         var wide = line > 0 ? line : WidthOfLines(from);
         var i = first;
@@ -616,7 +619,7 @@ internal sealed unsafe class SceneView
         Shader s = SceneShaders.Around;
         var line = WidthOfLines(_view);
         Shaders.Set(s, "uView", _view); SetBehind(s, hide);
-        Shaders.Set(s, "uSight", _camera!.Transform.Forward); Shaders.Set(s, "uAway", BehindFigure);
+        SetSight(s); Shaders.Set(s, "uAway", BehindFigure);
         Rlgl.SetCullFace(1);
         foreach (var item in _moving)
         {
@@ -822,6 +825,11 @@ internal sealed unsafe class SceneView
         Shaders.Set(s, "uStill", _stillView * Matrix4x4.CreateScale(0.5f) * Matrix4x4.CreateTranslation(0.5f, 0.5f, 0.5f));
         Shaders.Set(s, "uHide", hide ? 1f : 0f);
         Shaders.SetSlot(s, "texture1", 1);
+    }
+
+    private void SetSight(Shader s)
+    {
+        Shaders.Set(s, "uSight", _camera!.Transform.Forward); Shaders.Set(s, "uLift", AboveGround);
     }
 
     private void Flat(in DrawItem item, in Matrix4x4 from, Kind kind, bool hide, bool layer)

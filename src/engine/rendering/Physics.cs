@@ -168,12 +168,15 @@ public static class Physics
 {
     /// <summary>Finds the nearest collider that a ray hits. A collider that the ray starts in is not hit.</summary>
     /// <param name="except">A collider that is ignored.</param>
-    public static bool Cast(Ray ray, float distance, int mask, out Hit hit, Collider? except = null)
+    public static bool Cast(Ray ray, float distance, int mask, out Hit hit, Collider? except = null) => Cast<Collider>(ray, distance, mask, out hit, except);
+
+    /// <summary>Finds the nearest collider of one kind.</summary>
+    public static bool Cast<T>(Ray ray, float distance, int mask, out Hit hit, Collider? except = null) where T : Collider
     {
         hit = default;
         var all = World.Current.Live<Collider>();
         for (var i = 0; i < all.Count; i++)
-            if ((mask & 1 << all[i].SceneObject.Layer) != 0 && all[i] != except && all[i].Cast(ray, out var far, out var normal) && far <= distance)
+            if (all[i] is T && (mask & 1 << all[i].SceneObject.Layer) != 0 && all[i] != except && all[i].Cast(ray, out var far, out var normal) && far <= distance)
                 (distance, hit) = (far, new(all[i], ray.Origin + Vector3.Normalize(ray.Direction) * far, normal));
         return hit.Collider is not null;
     }

@@ -322,9 +322,12 @@ public static class BoardSetup
         sign.Band([new(-0.56f, 0, 0.02f), new(-0.14f, 0, -0.46f), new(0.62f, 0, 0.34f)], [new(-0.38f, 0, 0.18f), new(-0.14f, 0, -0.12f), new(0.46f, 0, 0.50f)], Palette.Ink, Palette.Ink, false);
         var disc = Flat("Sign", sign.Build("Sign"));
         disc.Transform.SetParent(mark, false);
-        var tilt = CameraMovement.Tilt * MathF.PI / 180;
-        disc.Transform.LocalPosition = new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14;
-        (disc.Transform.LocalAngles, disc.Transform.LocalScale) = (new(CameraMovement.Tilt - 90, 0, 0), new(0.7f));
+        disc.Transform.LocalScale = new(0.7f);
+        BattleShape.Follow(view, _ =>
+        {
+            var tilt = CameraMovement.Tilt * MathF.PI / 180;
+            (disc.Transform.LocalPosition, disc.Transform.LocalAngles) = (new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14, new(CameraMovement.Tilt - 90, 0, 0));
+        });
         view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
         (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));
         view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");

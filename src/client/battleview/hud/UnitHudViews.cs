@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 30, SignSize = 23;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 27, SignSize = 23;
 
     public static void Build(KalnUnitHud it)
     {
@@ -19,14 +19,14 @@ internal static class KalnUnitHudView
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-29, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-32, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
         it.shieldBar = UnitBarParts.Single("Shield", place, 10);
         it.armorBar = UnitBarParts.Single("Armor", place, 11);
-        it.healthBar = UnitBarParts.Single("Health", place, 20);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 20);
+        it.healthBar = UnitBarParts.Single("Health", place, 17);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 17);
         // This bar lies over the warning light that surrounds the others.
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])

@@ -23,6 +23,9 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
     private const float RimShare = 0.008f, FingerShare = 0.014f;
     private const float MaxDistance = 500;
 
+    /// <summary>How far from a tile's middle, in units of the world, somebody means this tile only.</summary>
+    private const float MiddleOfTile = 0.4f;
+
     private readonly int _layer = layer;
     private readonly Camera _mainCamera = mainCamera;
     private readonly int _scrollWheelSpeed = scrollWheelSpeed;
@@ -97,8 +100,13 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         // An object like a barrel that stands aside on the board doesn't take taps from the unit or tile behind it.
         if (found is FigureCollider figure && Raycast(Devices.Pointer, out var behind, except: found)
             && (figure.StandsAside ? behind.Collider is HexCollider or FigureCollider : behind.Collider is HexCollider && isMeantBehind?.Invoke(found.SceneObject, behind.Collider.SceneObject, found == hit.Collider) == true)) found = behind.Collider;
-        return found?.SceneObject;
+        return (found is FigureCollider other ? FindMiddle(Devices.Pointer, other) ?? found : found)?.SceneObject;
     }
+
+    /// <summary>Finds the tile at whose middle somebody points, if a figure from another tile is drawn over it. Otherwise nobody could go to a tile behind a raised weapon.</summary>
+    private Collider? FindMiddle(Vector2 point, FigureCollider figure) =>
+        Physics.Cast<HexCollider>(_mainCamera.ScreenRay(point), MaxDistance, _layer, out var ground) && Vector3.Distance(ground.Point, ground.Collider.Transform.Position) < MiddleOfTile
+            && Vector3.Distance(ground.Collider.Transform.Position, figure.Transform.Position) > MiddleOfTile ? ground.Collider : null;
 
     /// <param name="except">A collider that is ignored.</param>
     public bool Raycast(Vector2 screenPoint, out Hit hit, Collider? except = null)

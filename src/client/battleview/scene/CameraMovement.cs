@@ -30,8 +30,8 @@ public sealed class CameraPosition
 /// <summary>Moves the battle's camera. The player scrolls it along the board. It keeps sliding for a while, and springs back from beyond the ends.</summary>
 public sealed class CameraMovement : Behaviour
 {
-    /// <summary>The angle of the camera in degrees, and its distance from the board.</summary>
-    public const float Tilt = 56, Distance = 97;
+    /// <summary>The camera's distance from the board, and its angles in degrees. A flatter view shows faces instead of helmets. In an upright window units stand right behind each other, and would cover each other's signs in it.</summary>
+    private const float Distance = 97, TiltIfWide = 48, TiltIfUpright = 56;
 
     /// <summary>The shares of the screen's height that the interface covers during a battle: the portraits at the top, and the panel with the abilities of a selected hero at the bottom.</summary>
     internal const float CoveredAbove = 0.115f;
@@ -69,8 +69,11 @@ public sealed class CameraMovement : Behaviour
     private const float BesideColumns = 5.5f, BesideRows = 6, Rubber = 6;
     private const float HeightOfProjector = 50;
 
+    /// <summary>The angle between the camera's view and the ground in degrees.</summary>
+    internal static float Tilt => BattleShape.IsWide ? TiltIfWide : TiltIfUpright;
+
     /// <summary>The factor by which depth on the ground appears as height in the picture.</summary>
-    private static readonly float _slope = MathF.Sin(Tilt * MathF.PI / 180);
+    private static float Slope => MathF.Sin(Tilt * MathF.PI / 180);
 
     public CameraProxy CameraProxy = null!;
     public Transform HeightContainer = null!, RotationContainer = null!, MovementContainer = null!, ZeroOffsetContainer = null!, CameraContainerBeforePlacingRotationContainer = null!,
@@ -84,7 +87,7 @@ public sealed class CameraMovement : Behaviour
     private readonly Vector3[] _lastValid = new Vector3[8];
     private bool _isMoving, _isRubbering, _forcedInvalidMove, _isInBoardEditor;
     private float _frustumHeight, _screenHeight, _scrollMinZ, _scrollMaxZ, _rubberMinZ, _rubberMaxZ, _originalScrollMinZ, _originalRubberMinZ,
-        _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
+        _tilt, _currentPitch, _currentZoom, _initialZoom, _stepBack, _wantedStepBack, _coveredByMode;
 
     /// <summary>The factor for <see cref="RubberSmooth"/>. After a panel was closed the way is long, so the movement begins gently.</summary>
     private float _speed = 1;
@@ -132,8 +135,6 @@ public sealed class CameraMovement : Behaviour
         rig.RotationContainer = Part("Rotation", rig.ZeroOffsetContainer);
         rig.CameraContainerAfterPlacingRotationContainer = Part("Camera after placing", rig.RotationContainer);
         var before = rig.CameraContainerBeforePlacingRotationContainer = Part("Camera before placing", rig.MovementContainer);
-        before.LocalAngles = new(Tilt, 0, 0);
-        before.LocalPosition = Vector3.Transform(-Vector3.UnitZ * Distance, before.LocalRotation);
         rig.CameraProxy = Part("Proxy", before).SceneObject.Add<CameraProxy>();
         (rig.CameraProxy.orthographic, rig.CameraProxy.nearClipPlane, rig.CameraProxy.farClipPlane) = (true, 10, 220);
         (rig.CameraProxy.syncTransform, rig.CameraProxy.CullingMask, rig.CameraProxy.renderer) = (true, -1, 1);
@@ -150,18 +151,26 @@ public sealed class CameraMovement : Behaviour
         ChangeCameraPitch(0);
         (_stepBack, _wantedStepBack, _aside, _speed, _coveredBelow) = (0, 0, 0, 1, 0);
         ChangeCameraZoom(0);
-        // The next board may have another size, so all positions are reset.
-        ZeroOffsetContainer.LocalPosition = default;
-        var proxy = CameraProxy.Transform;
-        proxy.SetParent(CameraContainerBeforePlacingRotationContainer, false);
-        (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         _isInBoardEditor = isInBoardEditor;
 
         (_width, _height, _coveredByMode, _heightOfMode, IsHeld) = (width, height, 0, null, false);
         _reached.Clear();
         _isMoving = _isRubbering = _forcedInvalidMove = false;
         _scrollVelocity = default;
+        _tilt = 0;
         Fit(isNew: true);
+    }
+
+    /// <summary>Tilts the camera as it suits the window's shape. The point on the ground that it looks at becomes the one around which it turns.</summary>
+    private void Aim()
+    {
+        var (before, proxy) = (CameraContainerBeforePlacingRotationContainer, CameraProxy.Transform);
+        _tilt = Tilt;
+        before.LocalAngles = new(_tilt, 0, 0);
+        before.LocalPosition = Vector3.Transform(-Vector3.UnitZ * Distance, before.LocalRotation);
+        ZeroOffsetContainer.LocalPosition = default;
+        proxy.SetParent(before, false);
+        (proxy.LocalPosition, proxy.LocalAngles) = (default, default);
         var forward = proxy.Forward;
         var distance = MathF.Abs(forward.Y) < 1e-6f ? 0 : -proxy.Position.Y / forward.Y;
         ZeroOffsetContainer.Position = proxy.Position + forward * distance;
@@ -189,6 +198,7 @@ public sealed class CameraMovement : Behaviour
         MovementContainer.LocalPosition = new(position.X, position.Y, isNew ? position.Z : Math.Clamp(Z, _scrollMinZ, MathF.Max(_scrollMinZ, _scrollMaxZ)));
         MovementContainer.LocalAngles = new(0, BattleShape.Turn, 0);
         if (!isNew) (_stepBack, _wantedStepBack, _aside) = (0, 0, 0);
+        if (_tilt != Tilt) Aim();
         ApplyZoom();
     }
 
@@ -245,10 +255,10 @@ public sealed class CameraMovement : Behaviour
         }
         var near = _initialZoom + _currentZoom;
         var free = MathF.Max(0.1f, 1 - coveredBelow - coveredAbove);
-        var size = Math.Clamp(((farZ - nearZ) * _slope + AboveTile + BelowTile) / free / 2, near, near * FurthestAway);
+        var size = Math.Clamp(((farZ - nearZ) * Slope + AboveTile + BelowTile) / free / 2, near, near * FurthestAway);
         _stepBack = _wantedStepBack = size - near;
         ApplyZoom();
-        var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / _slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / _slope);
+        var (lowest, highest) = (farZ + (AboveTile - size * (1 - 2 * coveredAbove)) / Slope, nearZ + (size * (1 - 2 * coveredBelow) - BelowTile) / Slope);
         Z = MathF.Min(MathF.Max(Z, lowest), highest);
         IsHeld = lowest <= highest;
         (_scrollMinZ, _rubberMinZ) = (MathF.Min(_scrollMinZ, Z), MathF.Min(_rubberMinZ, Z));
@@ -280,7 +290,7 @@ public sealed class CameraMovement : Behaviour
 
     private void ScrollTo(Vector3 place)
     {
-        var visible = _frustumHeight / 2 * (1 - Covered) / _slope;
+        var visible = _frustumHeight / 2 * (1 - Covered) / Slope;
         var (below, above) = (MathF.Max(0, _originalScrollMinZ - (place.Z - AroundPlace + visible)), MathF.Max(0, place.Z + AroundPlace - visible - _scrollMaxZ));
         (_scrollMinZ, _rubberMinZ) = (_scrollMinZ - below, _rubberMinZ - below);
         (_originalScrollMinZ, _originalRubberMinZ) = (_originalScrollMinZ - below, _originalRubberMinZ - below);
@@ -426,8 +436,8 @@ public sealed class CameraMovement : Behaviour
         var size = MathF.Max(wide / 2 / AspectOfReference, Nearest);
         // If the whole board fits from a slightly greater distance, that one is used. Otherwise the player has to scroll.
         var free = 1 - Covered - _coveredByMode;
-        if (deep * _slope / 2 / free is var whole && whole < size * (_coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
-        var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + _coveredByMode) * size / _slope, MathF.Max(0, deep / 2 - size * free / _slope));
+        if (deep * Slope / 2 / free is var whole && whole < size * (_coveredByMode > 0 ? FurtherAwayForModes : FurtherAway)) size = MathF.Max(size, whole);
+        var (middle, reach) = (middleOfBoard + (CoveredAbove - CoveredBelow + _coveredByMode) * size / Slope, MathF.Max(0, deep / 2 - size * free / Slope));
         return CreatePosition(key, MiddleColumn, middle, reach, Rubber, size);
     }
 
@@ -438,13 +448,13 @@ public sealed class CameraMovement : Behaviour
         var above = BattleShape.ShareOf(BattleShape.BarHeight + (_heightOfMode?.Invoke() ?? 0));
         var below = MathF.Max(_coveredBelow, BattleShape.ShareOf(BelowWide));
         // Units in the farthest row reach higher than its tiles.
-        var (low, high) = (Art.TileArt.Radius * _slope + Edge, MathF.Max(Art.TileArt.Radius * _slope, AboveFurthest));
-        var tall = (_width - 1) * Art.TileArt.Column * _slope + low + high;
+        var (low, high) = (Art.TileArt.Radius * Slope + Edge, MathF.Max(Art.TileArt.Radius * Slope, AboveFurthest));
+        var tall = (_width - 1) * Art.TileArt.Column * Slope + low + high;
         var (left, right, wide) = GetEndsAcross();
         var size = MathF.Max(wide / 2 / aspect, tall / 2 / MathF.Max(0.1f, 1 - above - below));
         // The board is centred as long as all units beside it remain visible.
         var (middle, reach) = ((_height - 0.5f) * Art.TileArt.Row / 2, size * aspect);
-        var (x, z) = (MiddleColumn + BattleShape.Side * ((below - above) * size - (high - low) / 2) / _slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
+        var (x, z) = (MiddleColumn + BattleShape.Side * ((below - above) * size - (high - low) / 2) / Slope, Math.Clamp(middle, MathF.Min(right - reach, left + reach), left + reach));
         return (CreatePosition(key, x, z, 0, 0, size), GetRoomAcross(z, size, size * (1 - above - below) - tall / 2, size * (1 + above - below) + (high - low) / 2));
     }
 
