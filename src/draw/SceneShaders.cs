@@ -251,7 +251,7 @@ internal static class SceneShaders
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = texture(uMoving, fragTexCoord);
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
-            vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.30 * shade.g) * (1.0 - moving.a) + moving.rgb;
+            vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.30, 0.78, length(q * vec2(1.0, 0.95)));
