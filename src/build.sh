@@ -2,7 +2,7 @@
 # Neither the game nor its tools need to know languages, and without this they would not start on a machine without libicu.
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1 DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1
 # The build tools want a home folder that they can write to.
-[ -w "${HOME:-}" ] || { export HOME=${TMPDIR:-/tmp}/kaln-home.$(id -u); mkdir -p "$HOME"; }
+[ -w "${HOME:-}" ] || { export HOME=${TMPDIR:-/tmp}/kaln-home.$(id -u); mkdir -pm 700 "$HOME"; [ -O "$HOME" ] || { echo "$me: $HOME belongs to somebody else" >&2; exit 1; }; }
 
 sdk_missing() {
   local found

@@ -70,7 +70,14 @@ internal sealed class Shares(IMessageSink sink) : XunitTestFramework(sink)
         private static int Guess(IEnumerable<IXunitTestCase> share) =>
             share.Max(test => test.Traits.TryGetValue("Seconds", out var seconds) ? int.Parse(seconds[0]) * 1000 : IsSlow(test) ? 10_000 : share.Count() * 200);
 
-        private static string ShareOf(IXunitTestCase test) => IsSlow(test) ? test.DisplayName.ReplaceLineEndings(" ") : test.TestMethod.TestClass.Class.Name;
+        /// <summary>The trait "Parts" tells among how many a class is divided. Whoever writes a diary anew has to know all its lines, so that is done by one alone.</summary>
+        private static string ShareOf(IXunitTestCase test)
+        {
+            if (IsSlow(test)) return test.DisplayName.ReplaceLineEndings(" ");
+            var name = test.TestMethod.TestClass.Class.Name;
+            var isWhole = Environment.GetEnvironmentVariable("KALN_ANEW") is { Length: > 0 } || !test.Traits.ContainsKey("Parts");
+            return isWhole ? name : $"{name}, part {test.DisplayName.Sum(letter => letter) % int.Parse(test.Traits["Parts"][0]) + 1}";
+        }
 
         /// <summary>The mark begins with a question mark until the share is done.</summary>
         private string? Take(string share)

@@ -62,9 +62,13 @@ public sealed class AccountBookTests
             foreach (var refuse in (Action?[])[() => throw new IOException("The disk is read-only."), null])
             {
                 AtomicFile.Changing = refuse;
-                var again = Open(moment);
-                Assert.Null(again.Player.Recovery);
-                Assert.Contains(Have(again), (string[])[before, once]);
+                try
+                {
+                    var again = Open(moment);
+                    Assert.Null(again.Player.Recovery);
+                    Assert.Contains(Have(again), (string[])[before, once]);
+                }
+                finally { AtomicFile.Changing = null; }
             }
         });
         Directory.Delete(folder, true);

@@ -275,7 +275,7 @@ public sealed class BrokenMatchTests : IDisposable
                 if (i == 1 && IsPassing && IsTurnOf(1)) Players[1].Battle!.Apply(new EndTurnMessage());
                 if (_haveLeft[i] && _toldLater[i] == null && _steps % 10 == 0) Networks[i].AskForEnd(Players[i].SynchronousRunner!.GetMetadata().MatchId!);
             }
-            // The lines are real, and a busy machine takes its time. However long an answer takes, no more than two seconds pass meanwhile.
+            // The lines are real, and a busy machine takes its time. Two seconds pass while it answers, or as many as it really takes if that is longer: it may never do so.
             const int StepsOfAnswer = 20, LongestDelay = 2_000;
             var delay = IsServiceThere ? Lines.Where((_, i) => ArePlayersThere[i]).Select(line => line.Delay).DefaultIfEmpty().Max() : 0;
             if (Environment.TickCount64 - _steppedAt < Math.Min(delay, LongestDelay) / StepsOfAnswer) return;

@@ -27,9 +27,9 @@ public class SavedStateNoticesTests
         Assert.Contains("not configured", Assert.Single(errors.Heard), StringComparison.Ordinal);
 
         KalnCore.AtomicFile.Changing = () => throw new IOException("The disk is read-only.");
-        Earn();
+        try { Earn(); }
+        finally { KalnCore.AtomicFile.Changing = null; }
         Assert.True(IsTold());
-        KalnCore.AtomicFile.Changing = null;
         Earn();
         Assert.False(IsTold());
         Directory.Delete(folder, true);

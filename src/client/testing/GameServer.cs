@@ -93,7 +93,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Finds a port below those that systems give to outgoing connections. One of these could take it before the server listens, or while it is being restarted.</summary>
     public static int FindPort()
     {
-        while (true)
+        for (var tries = 0; ; tries++)
         {
             var port = Random.Shared.Next(10_000, 32_000);
             try
@@ -102,7 +102,7 @@ public sealed class GameServer : IDisposable
                 free.Start();
                 return port;
             }
-            catch (SocketException)
+            catch (SocketException) when (tries < 100)
             {
                 // Somebody else listens there.
             }

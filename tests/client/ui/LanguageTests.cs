@@ -3,7 +3,7 @@ using Engine;
 
 namespace KalnClient.Tests;
 
-[Trait("Seconds", "70")]
+[Trait("Seconds", "25"), Trait("Parts", "4")]
 public sealed partial class LanguageTests
 {
     public static TheoryData<string, string> States

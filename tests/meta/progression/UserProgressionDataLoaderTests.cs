@@ -181,8 +181,8 @@ public sealed class UserProgressionDataLoaderTests : IDisposable
         UserProgressionData data = Loader().LoadOrCreate().State;
         bool wasReported = false;
         AtomicFile.Changing = () => throw new IOException("The disk is read-only.");
-        Loader(() => wasReported = true).Save(data);
-        AtomicFile.Changing = null;
+        try { Loader(() => wasReported = true).Save(data); }
+        finally { AtomicFile.Changing = null; }
         Assert.True(wasReported);
     }
 
