@@ -14,7 +14,7 @@ public abstract partial class EndScreen
     private const int Order = 830;
     private const int InRow = 6, RewardsInRow = 6, MostRewardsInRow = 8;
     protected const float RewardWidth = 150, RewardHeight = 158;
-    private const float RewardSpacing = 14, RewardGap = 16, HeadlineSize = 150;
+    private const float RewardSpacing = 14, RewardGap = 16, HeadlineSize = 150, BesideHeadline = 106;
     private const float ButtonsHeight = 132, PortraitWidth = 172, PortraitHeight = 238, PortraitGap = 18;
 
     internal Raycaster TapReceiver = null!;
@@ -68,7 +68,7 @@ public abstract partial class EndScreen
     {
         _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
         var place = Shape.New<RectTransform>(term, "", _headline).Stretch();
-        var label = LabelExtensions.Term("Words", "display", place, Align.MiddleCenter, 0, 0, 820, HeadlineSize);
+        var label = LabelExtensions.Term("Words", "display", place, Align.MiddleCenter, 0, 0, 0, HeadlineSize);
         label.Show(term);
         Headline(label, color);
         return place.SceneObject;
@@ -81,7 +81,7 @@ public abstract partial class EndScreen
     protected Localize BuildTitle()
     {
         _headline ??= Shape.New<RectTransform>("Headline", "", _words).Size(Width, HeadlineSize);
-        var label = LabelExtensions.Term("Title", "display", _headline, Align.MiddleCenter, 0, 0, 820, HeadlineSize);
+        var label = LabelExtensions.Term("Title", "display", _headline, Align.MiddleCenter, 0, 0, 0, HeadlineSize);
         Headline(label, "gold");
         return label;
     }
@@ -217,7 +217,7 @@ public abstract partial class EndScreen
         row.Tell(() => onTap(row.SceneObject));
         Sign("energy", "gold", row, Align.MiddleLeft, 18, 0, 52);
         LabelExtensions.Term("Title", "body", row, Align.MiddleLeft, 86, 0, 500, 50, Align.MiddleLeft).Show("UI/BattleEndScreen_LightningVictory");
-        LightningVictoryRewardAmountText = Text("", "heading", row, Align.MiddleRight, -24, 0, 300, 56, Align.MiddleRight);
+        LightningVictoryRewardAmountText = Text("", "heading", row, Align.MiddleRight, -24, 0, 400, 56, Align.MiddleRight);
         LightningVictoryRewardAmountText.Color = Theme.Color("gold");
         LightningVictoryRewardContainer = place.SceneObject;
     }
@@ -306,6 +306,7 @@ public abstract partial class EndScreen
 
     private static void Headline(Localize label, string color)
     {
+        label.Label.RectTransform.Stretch(BesideHeadline, 0, BesideHeadline, 0);
         label.Label.Rim(7).In(color);
         (label.Label.MinSize, label.Label.MaxSize) = (46, 150);
     }

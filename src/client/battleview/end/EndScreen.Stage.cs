@@ -76,6 +76,8 @@ public abstract partial class EndScreen
         At(sheet, isWide ? Align.LowerRight : Align.LowerCenter, isWide ? -Edge : 0, Edge, Width, height);
         sheet.LocalScale = new(scale);
         _head.Stretch(0, isWide ? Edge : height * scale + Edge, isWide ? Width * scale + Edge : 0, Edge);
+        // The signs at its ends must neither leave the window nor lie behind the results.
+        if (_headline?.Get<LayoutElement>() is { } headline) headline.MinWidth = headline.PreferredWidth = MathF.Min(Width, _head.Rect.Width);
         // After the opening the picture moves smoothly to a new place.
         if (_isOpening) _stage.Fit();
         _isOpening = false;

@@ -149,7 +149,8 @@ public abstract partial class EndScreen : MainNavigationMenu, IBackButtonControl
     {
         var reward = hasLightningVictory ? rewards?.Rewards.FindLast(reward => reward.Source == LootSource.LightningVictory).Reward : null;
         LightningVictoryRewardContainer.SetActive(reward != null);
-        if (reward != null) LightningVictoryRewardAmountText.Text = $"{RewardKinds.Of(reward).Title(reward, Menus?.Player).Text} {KalnLocalization.Ui.ForcedRewardAmountTranslation(reward.Amount)}";
+        // The card of this reward contains it already.
+        if (reward != null) LightningVictoryRewardAmountText.Say("UI/Reward_Included", ("SOURCE", RewardKinds.Of(reward).Title(reward, Menus?.Player).Text), ("AMOUNT", Numbers.Write(reward.Amount)));
     }
 
     /// <param name="rounds">The number of rounds; null shows no tooltip.</param>

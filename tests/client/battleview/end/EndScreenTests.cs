@@ -89,7 +89,7 @@ public class EndScreenTests
     public void TapsCountOnceEverythingWasShownAndQuickVictoriesAreToldApart()
     {
         using World world = new(new(540, 960));
-        Terms.Start(new() { Language = "en", Texts = { ["UI/ForcedRewardAmount"] = "+{[REWARD_AMOUNT]}" } });
+        Terms.Start(new() { Language = "en", Texts = { ["UI/Reward_Included"] = "{[SOURCE]}: {[AMOUNT]} included" } });
         var closed = 0;
         var screen = Create();
         LootResult loot = new() { Rewards = [Gold(110, LootSource.Base), Gold(5, LootSource.LightningVictory), Gold(30, LootSource.LightningVictory)] };
@@ -100,7 +100,7 @@ public class EndScreenTests
         Step(world, 300);
         Assert.True(screen.IsReady);
         Assert.Equal([true, true, false], screen.Stars.Select(star => star.ActiveSelf));
-        Assert.EndsWith("+30", screen.LightningVictoryRewardAmountText.Text, StringComparison.Ordinal);
+        Assert.EndsWith(": 30 included", screen.LightningVictoryRewardAmountText.Text, StringComparison.Ordinal);
         Assert.Equal(1, Widgets(screen.RewardsElementGroup));
         // A new level that opens nothing has no words that could stand in place of the experience.
         Assert.All(SceneObject.FindAll<AnimatedUnitXpProgressBar>(), bar => Assert.True(bar.XpGained.SceneObject.ActiveSelf));
