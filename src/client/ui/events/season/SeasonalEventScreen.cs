@@ -134,6 +134,8 @@ public sealed class SeasonalEventScreen : AMilestoneEventScreen
     protected override void BuildWords()
     {
         base.BuildWords();
+        // There is no room for a second line of the season's name.
+        (Name.MinSize, Name.MaxSize, Name.Wrap) = (40, Name.FontSize, false);
         _promoted = new(this, Row(Words), PromotedSize, PromotedSize);
         _heroes = Fact.Create("people", "text", Words, HandleOnEligibleUnitsTapped);
         _days = DailyProgressWidget.Create(Words, Player.TimeSource, hasGraceDay: true);

@@ -30,7 +30,8 @@ public sealed class GuildWarsVsWidget : Behaviour
     private readonly Image[] _chests = new Image[2];
     private RectProgressBar _balance = null!;
     private SceneObject _below = null!, _chestRow = null!, _wipeOutRow = null!;
-    private HorizontalLayout _row = null!, _prizes = null!;
+    private HorizontalLayout _prizes = null!;
+    private RectTransform _guilds = null!;
     private float _width;
     private ViewData? _lastData;
     private bool _showChests = true;
@@ -79,25 +80,38 @@ public sealed class GuildWarsVsWidget : Behaviour
         return mine / (mine + theirs) * (1 - 2 * BarEdge) + BarEdge;
     }
 
-    /// <summary>Keeps the row below the bar within a width, when something covers its end. The chests then stand one below the other.</summary>
+    /// <summary>Keeps everything within a width. In less than the usual one the chests stand one below the other.</summary>
     public void Fit(float room)
     {
-        _row.Padding = new(0, MathF.Max(0, _width - room), 0, 0);
+        var width = MathF.Min(_width, room);
+        Get<LayoutElement>()!.PreferredWidth = width;
+        _guilds.Size(width, EmblemSize);
+        for (var i = 0; i < 2; i++)
+        {
+            foreach (var words in (ReadOnlySpan<RectTransform>)[_names[i].RectTransform, _scores[i].RectTransform])
+            {
+                // They stay beside their emblem, wherever their pivot is.
+                words.AnchoredPosition += new Vector2((words.Pivot.X - i) * (HalfOf(width) - words.Rect.Width), 0);
+                words.SetSize(Axis.Horizontal, HalfOf(width));
+            }
+        }
         foreach (var chest in _chests) chest.Transform.Parent!.SetParent(room < _width ? _chestRow.Transform : _prizes.Transform, false);
     }
+
+    private static float HalfOf(float width) => width / 2 - EmblemSize - 24;
 
     public static GuildWarsVsWidget Create(EngineObject parent, float width)
     {
         var all = Stack(parent, 8);
         all.SceneObject.Add<LayoutElement>().PreferredWidth = width;
         var it = all.SceneObject.Add<GuildWarsVsWidget>();
-        var place = Shape.New<RectTransform>("Guilds", "", all).Size(width, EmblemSize);
+        var place = it._guilds = Shape.New<RectTransform>("Guilds", "", all).Size(width, EmblemSize);
         it._balance = RectProgressBar.Create(place, Align.MiddleCenter, 0, 0, width, BarHeight).Stretch(EmblemSize / 2, BarAbove, EmblemSize / 2, BarAbove);
         Shape.New<Image>("Enemy", "bar.fill.enemy", it._balance).Stretch(3, 3, 3, 3).Transform.SiblingIndex = 0;
         Shape.New<RectTransform>("Scores", "", place).Stretch(EmblemSize, BarAbove, EmblemSize, BarAbove).Tap(() => it._lastData?.HandleOnProgressBarClicked?.Invoke(it._balance.Transform));
         it._emblemTemplate = PoolableWidget.CreateTemplate<GuildEmblemWidget>(it, EmblemSize, EmblemSize);
         var row = Row(all, 12);
-        (it._below, it._row, it._width, row.ChildAlignment) = (row.SceneObject, row, width, Align.MiddleCenter);
+        (it._below, it._width, row.ChildAlignment) = (row.SceneObject, width, Align.MiddleCenter);
         it._tokens[0] = Token(row);
         var prizes = Stack(row, 8).Grow();
         (prizes.ExpandWidth, prizes.ChildAlignment, it._chestRow) = (false, Align.MiddleCenter, prizes.SceneObject);
@@ -106,7 +120,7 @@ public sealed class GuildWarsVsWidget : Behaviour
         {
             var left = i == 0;
             var (side, sign) = left ? (Align.MiddleLeft, 1) : (Align.MiddleRight, -1);
-            var half = width / 2 - EmblemSize - 24;
+            var half = HalfOf(width);
             it._names[i] = Text("", "body", place, side, sign * (EmblemSize + 8), (BarHeight - NameHeight) / 2 - 4, half, NameHeight, side).Rim();
             it._scores[i] = Text("", "heading", place, side, sign * (EmblemSize + 8), -NameHeight / 2 + 2, half, BarHeight - NameHeight, side).Rim().NameAtRest("UI/Survival_BES_Score");
             var name = it._scores[i].Get<Explanation>()!.Show;

@@ -157,7 +157,7 @@ public static class NamedTemplates
         words[1].RectTransform.SizeDelta += new Vector2(-priceWidth, secondLine);
         words[0].RectTransform.AnchoredPosition += new Vector2(0, secondLine);
         var figure = card.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
-        At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 22, size.Y * 0.76f, size.Y * 0.76f).Mark("layout_promotional_asset_root");
+        At(Shape.New<RectTransform>("Picture", "", figure), Align.MiddleRight, -16, 40, size.Y * 0.6f, size.Y * 0.6f).Mark("layout_promotional_asset_root");
         var frame = root.SceneObject.Add<ComponentBasedOfferWidget>();
         (frame.IsPoster, frame.PurchaseButton) = (true, card);
         // The dot stands below those that show the number of posters.
