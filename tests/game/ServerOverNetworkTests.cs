@@ -21,13 +21,15 @@ public sealed class ServerOverNetworkTests : IDisposable
     /// <summary>It knows by itself what players have, as those do that are no developer's own.</summary>
     private bool _believesOnlyItself;
 
-    public ServerOverNetworkTests() => (_server = StartServer(0)).Instead = (path, text) =>
+    public ServerOverNetworkTests() => _server = StartServer(0);
+
+    private object? Hear(string path, string text)
     {
         if (_believesOnlyItself && path == "/playerevents" && text.Contains("LOGIN")) return new { data = new { sessionId = "s" } };
         if (path == "/appstart") _version = (string?)JObject.Parse(text)["gameVersion"];
         if (path.StartsWith("/gameevents/")) _heard.AddRange(JObject.Parse(text)["events"]!.Select(sent => (string)sent["type"]!));
         return path == "/playerevents" && _forgotten is { } forgotten && text.Contains("LOGIN") && text.Contains(forgotten) ? new { error = new { errorCode = "no_such_user" } } : null;
-    };
+    }
 
     public void Dispose()
     {
@@ -35,7 +37,7 @@ public sealed class ServerOverNetworkTests : IDisposable
         Directory.Delete(_folder, true);
     }
 
-    private GameServer StartServer(int port) => new(_content, port, "constant", new NullLogger(), Path.Combine(_folder, "server"));
+    private GameServer StartServer(int port) => new(_content, port, "constant", new NullLogger(), Path.Combine(_folder, "server")) { Instead = Hear };
 
     private void RestartServer()
     {
@@ -164,6 +166,45 @@ public sealed class ServerOverNetworkTests : IDisposable
         Assert.Equal(9, places.Result.Data?.heroRating);
 
         SyncPvpEventModuleData? FindMatches() => player.Progression.LiveEventsProgression.GetAllCurrentlyVisibleModulesOfType<SyncPvpEventModuleData>().FirstOrDefault();
+    }
+
+    /// <summary>Game and server end together, before the game hears what its last match has brought. The server may have answered already.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void AWonMatchBringsItsPointsOnceThoughTheAnswerIsLost(bool isAnswered)
+    {
+        var player = Start();
+        UntilAnswered();
+        _server.Of(player.Services.GetUserId()).BeginLiveEvent("hill", DateTime.UtcNow.Date);
+        player.Progression.LiveEventsProgression.FetchAllLiveEvents();
+        UntilAnswered();
+        MatchBook book = new(new NullLogger(), Path.Combine(_folder, "server", "matches.json"));
+        book.Begin("m", new() { [player.Services.GetUserId()] = null });
+        book.End("m", new() { winnerUserId = player.Services.GetUserId() });
+        RestartServer();
+        var matches = player.Progression.SyncPvpProgression;
+        Assert.True(matches.TryGetActiveLiveEvent(out var liveEvent, out _, out _));
+        TempBattleData battle = new() { BattleId = 7 };
+        matches.StartSyncPvpBattle(battle, [], null, "m", SyncPvpMatchType.Ranked, liveEvent!.liveEventId, null, "Una");
+        UntilAnswered();
+        matches.CompleteSyncPvpBattle(new(battle, Placeholder.Of<KalnBattle.IBattleStatisticQuery>(), [], [], []), "m", liveEvent.liveEventId, SyncPvpMatchType.Ranked);
+        Beside.Wait(() => !isAnswered || _heard.Contains("COMPLETE_SYNC_PVP_LOCATION"), () =>
+        {
+            player.Update();
+            _server.Update();
+        });
+
+        for (var start = 0; start < 2; start++)
+        {
+            RestartServer();
+            player = Start();
+            Assert.Equal(start == 0 ? 0 : matches.GetMaxPossiblePointsForWin(KalnBattle.UnitRarity.Common), GetPoints());
+            UntilAnswered();
+            Assert.Equal(matches.GetMaxPossiblePointsForWin(KalnBattle.UnitRarity.Common), GetPoints());
+            Assert.Empty(player.Data.syncPvp.reportedMatches);
+        }
+
+        int GetPoints() => player.Progression.SyncPvpProgression.TryGetActiveLiveEvent(out _, out var module, out _) ? module!.points : -1;
+        void UntilAnswered() => Until(player, () => player.Services.IsConnected() && player.Services.GetSyncStatus() == SyncStatus.Ok);
     }
 
     /// <summary>Those know nothing of what this server asks of them.</summary>

@@ -96,6 +96,10 @@ public interface ISyncPvpProgression : IExplicitLeaderboardProgression
     /// <returns>Completed with the server's answer, which may never come.</returns>
     Task Decide(UndecidedMatch match, bool hasWon, GameEndedReason reason);
 
+    /// <summary>Takes the server's answer to the report of a match that was sent before the game was started again.</summary>
+    /// <param name="answer">Null if the report was refused, or if the player's state contains already what the match has brought.</param>
+    void HearLateAnswer(string? matchId, FinishLocationLeaderboardUpdatesResponseDto? answer);
+
     /// <summary>Sends the recording of a match in which the battles on the two devices differ.</summary>
     void MatchDiscrepancy(string matchId, List<string> playerIds, string replay);
     void TryHandleLingeringGames();

@@ -206,7 +206,6 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         BattleEnd end, string matchId, LiveEventId? liveEventId, SyncPvpMatchType matchType)
     {
         if (TryGetActiveLiveEvent(out _, out var module, out _) && module != null) module.nrPlayedGames++;
-        Save();
         return EndBattle(end, BattleOutcome.Win, matchId, matchType, callback => _gameEventService.CompleteSyncPvpLocation(
             end.TakeReport(_questEvents, _trackerProgression, 0, LootResult.Empty(), end.LootMultiplier), matchId, AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN,
             liveEventId ?? default, callback));
@@ -226,30 +225,36 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
             _questEventHandler.BattleEnded(GameMode.SyncPVP, outcome, wasLightningVictory: false, end.Statistics);
         _tracking.EndBattle(GetTrackingName(matchType), outcome == BattleOutcome.Win);
         _resourceProgression.ReduceResourceLocally(ResourceType.machinesOfWarAmmo, end.Statistics.GetHumanPlayerAmmoUsed());
-        var faction = end.Battle.Units is [var first, ..] ? GetFactionWarFaction(first.heroId) : null;
+        ReportedMatch match = new() { matchId = matchId, matchType = matchType, outcome = outcome, heroId = end.Battle.Units is [var first, ..] ? first.heroId : null };
+        _syncPvpProgressionData.ReportedMatches.Add(match);
+        Save();
         // The answer may come while the report is being sent.
         TaskCompletionSource<FetchResult<FinishSyncPvpEventLocationLeaderboardUpdateResponseDto>> result = new();
-        report((response, error) =>
-        {
-            if (response == null || error != null)
-            {
-                result.SetResult(new(null, error));
-                return;
-            }
-            FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update = new();
-            var isRanked = ApplyLeaderboardUpdate(response, update, matchType, outcome, faction);
-            if (outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
-            result.SetResult(new(isRanked ? update : null));
-        });
+        report((response, error) => result.SetResult(new(TakeAnswer(match, error == null ? response : null), error)));
         foreach (var (unitId, xp) in end.Xp) _unitProgression.GrantXpLocally(unitId, xp);
         Close(matchId);
         return result.Task;
     }
 
+    public void HearLateAnswer(string? matchId, FinishLocationLeaderboardUpdatesResponseDto? answer)
+    {
+        if (_syncPvpProgressionData.ReportedMatches.Find(match => match.matchId == matchId) is { } reported) TakeAnswer(reported, answer);
+    }
+
+    /// <returns>Null if the answer does not contain the event's leaderboard.</returns>
+    private FinishSyncPvpEventLocationLeaderboardUpdateResponseDto? TakeAnswer(ReportedMatch match, FinishLocationLeaderboardUpdatesResponseDto? answer)
+    {
+        _syncPvpProgressionData.ReportedMatches.Remove(match);
+        Save();
+        if (answer == null) return null;
+        FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update = new();
+        var isRanked = ApplyLeaderboardUpdate(answer, update, match);
+        if (match.outcome == BattleOutcome.Win) _battlePassProgression.AddScorePointsForVictory(GameMode.SyncPVP);
+        return isRanked ? update : null;
+    }
+
     /// <returns>Whether the answer contains the event's leaderboard.</returns>
-    private bool ApplyLeaderboardUpdate(
-        FinishLocationLeaderboardUpdatesResponseDto response, FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update, SyncPvpMatchType matchType,
-        BattleOutcome outcome, SyncPvpEventFactionDto? faction)
+    private bool ApplyLeaderboardUpdate(FinishLocationLeaderboardUpdatesResponseDto response, FinishSyncPvpEventLocationLeaderboardUpdateResponseDto update, ReportedMatch match)
     {
         if (response.leaderboardUpdates == null || !TryGetActiveLiveEvent(out var liveEvent, out var module, out _)
             || !response.leaderboardUpdates.TryGetValue(liveEvent!.GetLeaderboardId() ?? "", out var score)) return false;
@@ -260,9 +265,10 @@ public partial class SyncPvpProgression : ISyncPvpProgression, ILiveEventChangeL
         {
             // The player can win back the points that a ranked defeat has cost, and those that a victory would have given.
             var lost = score.previousScore - score.currentScore;
-            var change = matchType switch
+            var faction = GetFactionWarFaction(match.heroId);
+            var change = match.matchType switch
             {
-                SyncPvpMatchType.Ranked when outcome != BattleOutcome.Win => lost + AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN - 1
+                SyncPvpMatchType.Ranked when match.outcome != BattleOutcome.Win => lost + AMOUNT_OF_VICTORY_POINTS_NEEDED_FOR_WIN - 1
                     + GetRatingPointsExtraForVictory(RARITY_FOR_REDEMPTION_POOL) + (faction == null ? 0 : GetExtraPointsForFaction(faction)),
                 SyncPvpMatchType.Redemption => lost,
                 _ => 0,

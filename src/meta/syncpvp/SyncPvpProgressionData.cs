@@ -36,9 +36,20 @@ public class UndecidedMatch
     public bool wasClosed;
 }
 
+/// <summary>A match whose end was reported. What it brings comes with the server's answer, which may arrive only after the game was started again.</summary>
+public class ReportedMatch
+{
+    public string matchId = "";
+    public SyncPvpMatchType matchType;
+    public BattleOutcome outcome;
+    /// <summary>The first hero, whose faction may bring more points.</summary>
+    public string? heroId;
+}
+
 public interface ISyncPvpProgressionData
 {
     List<UndecidedMatch> UndecidedMatches { get; }
+    List<ReportedMatch> ReportedMatches { get; }
     /// <summary>Matches whose cost the server has taken, and which were aborted later.</summary>
     List<SyncPvpMatchState> GetMatchesEligibleForReimburse();
     void RemoveMatch(SyncPvpMatchState match);
@@ -46,14 +57,16 @@ public interface ISyncPvpProgressionData
     void SetPreviousRarityBid(UnitRarity rarityBid);
 }
 
-/// <summary>The player's live matches that the server still lists, and those whose end he has not heard.</summary>
+/// <summary>The player's live matches that the server still lists, and those whose end he has not heard, or not yet what it brings.</summary>
 public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
 {
     public List<SyncPvpMatchState> unclaimedMatches = [];
     public List<UndecidedMatch> undecidedMatches = [];
+    public List<ReportedMatch> reportedMatches = [];
     public UnitRarity? previousRarityBid;
 
     List<UndecidedMatch> ISyncPvpProgressionData.UndecidedMatches => undecidedMatches;
+    List<ReportedMatch> ISyncPvpProgressionData.ReportedMatches => reportedMatches;
 
     public void SyncFromPlayerState(SyncPvpPlayerStateDto state)
     {
@@ -69,6 +82,7 @@ public class SyncPvpProgressionData : ISyncPvpProgressionData, ISavedRecord
     {
         unclaimedMatches.Clear();
         undecidedMatches.Clear();
+        reportedMatches.Clear();
     }
 
     /// <summary>Takes over what is known of a battle that was left when the game ended, if a server decides it.</summary>

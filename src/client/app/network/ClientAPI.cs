@@ -130,6 +130,9 @@ public sealed class ClientAPI(
     /// <summary>Returns the player's progress for servers that store nothing.</summary>
     public Func<string>? GetProgress { private get; init; }
 
+    /// <summary>Called with the answer to an event that no code is waiting for, such as one from before the last start. Null if it was refused.</summary>
+    public Action<GameEvent, JToken?>? TakeLateAnswer { private get; set; }
+
     /// <summary>Whether the server relies on this game's results.</summary>
     public bool TellsProgress => saveData.GetUserData().tellsProgress;
 
@@ -444,11 +447,12 @@ public sealed class ClientAPI(
     }
 
     /// <summary>Ends an event. An error in its callback must not affect the others.</summary>
-    private static void End(GameEventQueue.Entry entry, JToken? data, Error? error)
+    private void End(GameEventQueue.Entry entry, JToken? data, Error? error)
     {
         try
         {
-            entry.Done?.Invoke(data, error);
+            if (entry.Done is { } done) done(data, error);
+            else TakeLateAnswer?.Invoke(entry.Event, data);
         }
         catch (Exception e)
         {

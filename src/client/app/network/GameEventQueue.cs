@@ -47,7 +47,7 @@ public static class BatchSizeAtRetry
     public static List<int> normalBatchSize = [20, 10, 5, 2, 1];
 }
 
-/// <summary>The events in their order, until the server has answered them. They are kept after a restart, but their callbacks are not.</summary>
+/// <summary>The events in their order, until the server has answered them. They are kept after a restart, but their callbacks are not; <see cref="ClientAPI.TakeLateAnswer"/> gets their answers.</summary>
 /// <param name="folder">The folder, relative to the data folder; null to save nothing.</param>
 /// <param name="mustBeKept">Returns whether an event has to be kept after a restart.</param>
 public sealed class GameEventQueue(EnvironmentData environment, string? folder, Func<GameEvent, bool> mustBeKept)

@@ -261,6 +261,12 @@ public sealed class GameServices : IGameServices, IKeptWithState
     {
         if (localBackend != null) localBackend.Player = player;
         (_sender.rewardsProvider, _synchronizer.serverActivityInterestee, _featureUnlocker) = (player.LootProgression, player.staminaProgression, player.FeatureUnlocker);
+        clientApi.TakeLateAnswer = (sent, answer) =>
+        {
+            // Other servers send the player's points with his state.
+            if (sent.type is "COMPLETE_SYNC_PVP_LOCATION" or "FAIL_SYNC_PVP_LOCATION")
+                player.SyncPvpProgression.HearLateAnswer((string?)sent.data?["matchId"], IsBelieved ? answer?.ToObject<FinishLocationLeaderboardUpdatesResponseDto>(ServerJson.Serializer) : null);
+        };
     }
 
     public LoginUser GetLoginUser() => clientApi.GetLoginUser();
