@@ -8,6 +8,7 @@ public static class AtomicFile
     /// <summary>The ending of a file's name while it is being written. If such a file stays behind, the next write replaces it.</summary>
     public const string TemporaryEnding = ".TEMP";
     private const string Journal = "unfinished.txt";
+    private const int LengthOfDigest = 32;
 
     /// <summary>The files that are being written together; null otherwise.</summary>
     [ThreadStatic] private static Group? _group;
@@ -18,6 +19,7 @@ public static class AtomicFile
     private sealed class Group
     {
         public readonly List<string> Paths = [];
+        public int Durable;
         public Exception? Fault;
     }
 
@@ -31,7 +33,8 @@ public static class AtomicFile
         try
         {
             write();
-            if (group.Paths.Count > 1) Write(Path.Combine(folder, Journal), stream =>
+            // The others are only copies.
+            if (group.Durable > 1) Write(Path.Combine(folder, Journal), stream =>
             {
                 using StreamWriter writer = new(stream, leaveOpen: true);
                 var names = string.Join('/', group.Paths.Select(path => Path.GetFileName(path)));
@@ -45,8 +48,8 @@ public static class AtomicFile
             foreach (var path in group.Paths) TryDelete(TemporaryOf(path));
             ExceptionDispatchInfo.Throw(group.Fault);
         }
-        // If there are several files, the last one is the journal.
-        if (group.Paths.Count > 0) Place(group.Paths[^1]);
+        // The last one is the journal, with which the others get their places.
+        foreach (var path in group.Durable > 1 ? group.Paths[^1..] : group.Paths) Place(path);
         FinishTogether(folder);
     }
 
@@ -79,7 +82,11 @@ public static class AtomicFile
     {
         var journal = Path.Combine(folder, Journal);
         if (!FileStatus.IsFile(journal)) return [];
-        if (File.ReadAllText(journal).Split('/', 2) is [var digest, var names] && digest == Md5.CreateMd5(names)) return names.Split('/').Select(name => Path.Combine(folder, name));
+        var text = File.ReadAllText(journal);
+        if (text.Split('/', 2) is [var digest, var names] && digest == Md5.CreateMd5(names)) return names.Split('/').Select(name => Path.Combine(folder, name));
+        // Earlier versions wrote a line for each file, with the digest of its content in front.
+        var lines = text.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
+        if (lines.Length > 0 && lines.All(static line => line.IndexOf(' ') == LengthOfDigest)) return lines.Select(line => Path.Combine(folder, Path.GetFileName(line[(LengthOfDigest + 1)..])));
         // Even a damaged journal tells that all files were complete.
         return Directory.GetFiles(folder).Select(file => file.EndsWith(TemporaryEnding, StringComparison.Ordinal) ? file[..^TemporaryEnding.Length] : file).Distinct();
     }
@@ -152,7 +159,11 @@ public static class AtomicFile
                 stream.Flush(flushToDisk: isDurable);
             });
             if (_group == null) Place(path);
-            else if (!_group.Paths.Contains(path)) _group.Paths.Add(path);
+            else if (!_group.Paths.Contains(path))
+            {
+                _group.Paths.Add(path);
+                if (isDurable) _group.Durable++;
+            }
         }
         catch (Exception e)
         {

@@ -86,12 +86,30 @@ public class FilesTests : IDisposable
             try { AtomicFile.WriteTogether(_folder, () => files.ForEach(file => HashedFileSaveLoad.Save(file, $"{moment}"))); }
             catch (IOException) { Assert.True(isRefused); }
             finally { AtomicFile.Changing = null; }
-            // Whatever happens to the list of the files, it was whole.
-            if (File.Exists(Name("unfinished.txt"))) File.WriteAllText(Name("unfinished.txt"), (moment % 3) switch { 0 => "", 1 => "\0/../a", _ => File.ReadAllText(Name("unfinished.txt")) });
+            // Whatever happens to the list of the files, it was whole. Earlier versions wrote it in another way.
+            var list = Name("unfinished.txt");
+            if (File.Exists(list)) File.WriteAllText(list, (moment % 4) switch { 0 => "", 1 => "\0/../a", 2 => string.Concat(files.Select(file => $"{Md5.CreateMd5(file)} {Path.GetFileName(file)}\n")), _ => File.ReadAllText(list) });
+            // What another write has left there is not complete.
+            if (moment % 4 >= 2) File.WriteAllText(Name("other.TEMP"), "hal");
             var found = Assert.Single(files.Select(file => HashedFileSaveLoad.LoadAndValidateFile(file, out _)).Distinct());
             if (!isRefused) Assert.Equal($"{moment}", found);
             AtomicFile.FinishTogether(_folder);
+            Assert.False(File.Exists(Name("other")));
+            File.Delete(Name("other.TEMP"));
         }
+    }
+
+    [Fact]
+    public void ACopyNeedsNoList()
+    {
+        AtomicFile.Changing = () => Assert.False(File.Exists(Name("unfinished.txt")));
+        AtomicFile.WriteTogether(_folder, () =>
+        {
+            SaveLoad.SaveString(Name("a"), "new");
+            AtomicFile.Write(Name("a.copy"), stream => stream.Write("new"u8), isDurable: false);
+        });
+        AtomicFile.Changing = null;
+        Assert.All(["a", "a.copy"], file => Assert.Equal("new", SaveLoad.Load(Name(file))));
     }
 
     [Theory, InlineData("folder"), InlineData("link to a folder"), InlineData("link to nowhere"), InlineData("link to itself")]

@@ -139,9 +139,19 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
     }
 
     /// <returns>Null if there is no usable file.</returns>
-    private static string? Read(string fileName, bool isPatient)
+    private string? Read(string fileName, bool isPatient)
     {
-        if ((isPatient ? NetworkFile.LoadPatiently(fileName) : SaveLoad.Load(fileName)) is not { } text) return null;
+        string? text;
+        try
+        {
+            text = isPatient ? NetworkFile.LoadPatiently(fileName) : SaveLoad.Load(fileName);
+        }
+        catch (UnauthorizedAccessException) when (fileName == FileName && WrittenAt(FileName + CopyEnding) >= WrittenAt(FileName))
+        {
+            // Nobody will release a file that the player may not read, but the copy says the same.
+            return null;
+        }
+        if (text is null) return null;
         try
         {
             if (SavedDataDigest.Check(text, out var json) && ServerJson.Read<UserData>(json) is { clientSecret.Length: > 0 }) return json;
@@ -153,6 +163,8 @@ public sealed class ClientSaveData(EnvironmentData environment, string? folder =
         NetworkFile.SetAside(fileName, text, isPrivate: true);
         return null;
     }
+
+    private static DateTime WrittenAt(string fileName) => File.GetLastWriteTimeUtc(SaveLoad.fullFilenameResolver.GetFullFilename(fileName));
 }
 
 /// <summary>Reads and writes files that the game can do without. They are replaced as a whole. An unreadable one is renamed and counts as missing.</summary>
