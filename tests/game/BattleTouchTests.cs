@@ -365,7 +365,7 @@ public class BattleTouchTests
         Tap(world, hero.Tiles[0].Position);
         EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[2].RectTransform.OnScreen().Center);
         Step(world, 4);
-        Tap(world, other.GetPivotPoint(UnitViewPivotPoint.Head)!.Position);
+        Tap(world, other.GetPivotPoint(UnitViewPivotPoint.Head)!.Position + Vector3.UnitY * 0.2f);
         Assert.Equal(other.Id, SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection.SelectedUnit?.Id);
     }
 

@@ -22,8 +22,11 @@ public sealed class GreenAsGold : Behaviour;
 /// <summary>Marks a control that gives the player something by a tap, as green buttons do.</summary>
 public sealed class GivesSomething : Behaviour;
 
-/// <summary>Marks a button with which a battle begins, or whose price was shown before. While no control is selected, enter only selects it, and presses it after tab has confirmed that. A <see cref="CostButton"/> with a price knows this by itself.</summary>
+/// <summary>Marks a button with which a battle begins, or whose price was shown before. Only whoever has selected it himself presses it by enter. A <see cref="CostButton"/> with a price knows this by itself.</summary>
 public sealed class ChosenFirst : Behaviour;
+
+/// <summary>Marks a gold button that leads from a page to the next battle. Enter first takes what waits for the player on that page.</summary>
+public sealed class AfterGifts : Behaviour;
 
 /// <summary>Marks a button that throws away what the player has chosen, or uses up what is rare. Enter asks whether that is meant, and presses it the next time: the arrows lead to it by the way.</summary>
 public sealed class AsksAgain : Behaviour
@@ -40,8 +43,9 @@ public sealed class OnlyAnswer : Behaviour;
 public sealed class Irrevocable : Behaviour;
 
 /// <summary>
-/// Lets enter and space press a button: the one that the player has selected by tab or the arrows, the one that a tutorial marks, or else the only gold button that can be reached, or the only green one of a page without a gold one. They also press a button that fills the window. Buttons that start a battle with machines of war count as gold. What is one of several that could be meant is selected first, and pressed by the next key once the player could see that. So is what costs something or begins a battle, but only after tab has confirmed it. Where nothing is likelier to be meant, the selection begins as by tab.
+/// Lets enter and space press a button. The rules for players are these: enter presses what they have selected by tab or the arrows. With nothing selected, it presses what a tutorial marks, the gold button, or what gives something. What costs something or begins a battle is only pressed by whoever has selected it himself; otherwise enter leads there and tells so.
 /// </summary>
+/// <remarks>Of several buttons that could be meant, one is selected first, and pressed by the next key once the player could see that. A button that fills the window is pressed as well. Where nothing is likelier to be meant, the selection begins as by tab.</remarks>
 public sealed class GoldButton
 {
     private const string Style = "button.primary", Green = "button.green";
@@ -76,12 +80,15 @@ public sealed class GoldButton
 
     /// <summary>Whether the control gives something for nothing. In battles green has other meanings.</summary>
     internal static bool Gives(Selectable it) => it is Button { ActiveAndEnabled: true, Interactable: true } button && (button.HasStyle(Green) && (button.GetInParents<PageScreen>() != null || button.GetInParents<PanelPopup>() != null)
-        || button.Get<GivesSomething>() is { Enabled: true }) && !NeedsTap(button) && !NeedsChoice(button);
+        || button.Get<GivesSomething>() is { Enabled: true }) && !IsDear(button);
+
+    /// <summary>Whether the control costs something or begins a battle.</summary>
+    internal static bool IsDear(Selectable it) => it is Button button && (NeedsTap(button) || NeedsChoice(button));
 
     internal static bool NeedsChoice(Button button) => button.Get<ChosenFirst>() is { Enabled: true } || button.Get<CostButton>() is { NeedsChoice: true };
 
     /// <summary>How likely the button is to be meant, the likeliest first; null for one that has to be selected.</summary>
-    private static int? RankOf(Button button) => button.Get<CostButton>() is { CostsGems: true } ? null : !IsGold(button) ? Gives(button) ? IsAside(button) ? 3 : 1 : null : IsAside(button) ? 3 : NeedsTap(button) ? 2 : 0;
+    private static int? RankOf(Button button) => button.Get<CostButton>() is { CostsGems: true } ? null : !IsGold(button) ? Gives(button) ? IsAside(button) ? 4 : 1 : null : IsAside(button) ? 4 : NeedsTap(button) ? 3 : button.Get<AfterGifts>() != null ? 2 : 0;
 
     private static bool IsAside(Button button) => button.GetInParents<TapsOnly>() != null;
 
@@ -89,7 +96,7 @@ public sealed class GoldButton
     {
         // A button that the player has selected by a key is pressed even if it has a price.
         var chosen = _focus.IsOnOpenTab ? null : _focus.Place;
-        if (chosen != null && !_focus.MayPress(NeedsTap)) return;
+        if (chosen != null && !_focus.MayPress()) return;
         if ((chosen ?? FindUnchosen()) is not { } place) return;
         var tooltips = SceneObject.FindAll<TooltipManager>();
         var hasRead = tooltips.Any(static it => it.IsAnyTooltipOpen());
@@ -125,7 +132,7 @@ public sealed class GoldButton
             _focus.Begin();
             return null;
         }
-        if (button == null || place != null && !NeedsChoice(button) && !NeedsTap(button) && !IsAside(button)) return place;
+        if (button == null || place != null && !IsDear(button) && !IsAside(button)) return place;
         _focus.Choose(button);
         return null;
     }

@@ -44,10 +44,9 @@ internal sealed class KeyFocus
 
     /// <summary>When enter has selected a control by itself, or asked a question about it. It is pressed only after the player could see that.</summary>
     private Appearance? _asked;
-    private Selectable? _spent;
 
-    /// <summary>What costs something or begins a battle, and was selected by enter itself. Whoever presses only that key may mean something else, so another one has to confirm the choice.</summary>
-    private Selectable? _proposed;
+    /// <summary>What the player has selected himself by tab or an arrow. Nothing else is pressed that costs something or begins a battle, and each purchase needs a choice of its own.</summary>
+    private Selectable? _own;
     private Vector2 _pointer;
     private Image? _frame;
 
@@ -105,11 +104,15 @@ internal sealed class KeyFocus
         if (IsOnOpenTab) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(control);
         _chosen.Add(control);
-        (_seen, _returned, _asked) = (null, null, Appearance.Now);
-        Propose(control);
+        (_own, _seen, _returned, _asked) = (null, null, null, Appearance.Now);
+        if (GoldButton.IsDear(control)) AskForTab();
     }
 
-    private void Propose(Selectable control) => _proposed = control is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button)) ? button : null;
+    private void AskForTab()
+    {
+        Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage("UI/Keys_Confirm", _chosen[^1].SceneObject);
+        _asked = Appearance.Now;
+    }
 
     /// <summary>Selects the control at which tab begins, unless it leads away from the page or costs something: whoever presses enter again and again would walk on into the shop and buy there.</summary>
     public void Begin()
@@ -137,37 +140,30 @@ internal sealed class KeyFocus
         (focus._seen, focus._returned, focus._movedAt) = (null, null, Clock.Frame);
     }
 
-    /// <summary>
-    /// Whether the selected control can be pressed. A button whose action can't be undone ignores the next press of the key, which may only be meant to close what it has opened.
-    /// </summary>
-    public bool MayPress(Predicate<Button> isDear)
+    /// <summary>Whether the selected control can be pressed. If not, the player is told why.</summary>
+    public bool MayPress()
     {
+        var control = _chosen[^1];
+        if (control != _own && GoldButton.IsDear(control))
+        {
+            AskForTab();
+            return false;
+        }
         // Whoever presses the key again and again has not looked at what it selected.
         if (_asked is { IsRead: false })
         {
             _asked = Appearance.Now;
             return false;
         }
-        if (_chosen[^1] == _proposed)
-        {
-            Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage("UI/Keys_Confirm", _proposed.SceneObject);
-            return false;
-        }
-        if (_chosen[^1].Get<AsksAgain>() is { Enabled: true } question && _asked?.HasLasted(SecondsToAnswer) != false)
+        if (control.Get<AsksAgain>() is { Enabled: true } question && _asked?.HasLasted(SecondsToAnswer) != false)
         {
             question.Ask();
             _asked = Appearance.Now;
             return false;
         }
         _asked = null;
-        if (_chosen[^1] is not Button button) return _chosen[^1] is not Slider;
-        if (button == _spent)
-        {
-            (_spent, _asked) = (null, Appearance.Now);
-            return false;
-        }
-        _spent = isDear(button) ? button : null;
-        return true;
+        if (control is Button button && GoldButton.NeedsTap(button)) _own = null;
+        return control is not Slider;
     }
 
     /// <summary>Whether the selected control is the tab of the view that is open, and so has nothing to do.</summary>
@@ -201,7 +197,7 @@ internal sealed class KeyFocus
     private bool HasJumped(Selectable it) =>
         _seen is var (control, place, _, _) && control == it && Clock.Frame > _movedAt + FramesToScroll && Vector2.Abs(PlaceOf(it) - place.Center) is var way && (way.X > place.Width / 2 || way.Y > place.Height / 2);
 
-    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. What has a price or begins a battle is not pressed by the same key, which may have been meant for the other one. Whoever takes one gift after the other comes to the next one, or to mere words, but is not led away. While something lies over the page, it waits.</summary>
+    /// <summary>Selects what has taken the place of the last selected control, such as the next letter when one was deleted. Whoever takes one gift after the other comes to the next one, or to mere words, but is not led away. While something lies over the page, it waits.</summary>
     private void FollowPlace()
     {
         if (_seen is not var (control, place, screen, gave) || _chosen.Contains(control)) return;
@@ -215,7 +211,6 @@ internal sealed class KeyFocus
             .MinBy(it => (gave && !GoldButton.Gives(it), DistanceTo(it, place.Center), OnlyTells(it), Vector2.Distance(PlaceOf(it), place.Center))) is not { } next) return;
         _chosen.Remove(next);
         _chosen.Add(next);
-        if (_returned == null) Propose(next);
         (_seen, _returned, _movedAt) = (null, null, Clock.Frame);
         Reveal(next);
     }
@@ -255,16 +250,17 @@ internal sealed class KeyFocus
         }
         // A control that was scrolled out of view is still the starting point, but one that is covered is not.
         var from = _chosen is [.., var last] && all.Contains(last) ? last : null;
-        if (isTab && from != null && from == _proposed)
+        // It answers what enter has asked.
+        if (isTab && _asked != null && from != null && from != _own && GoldButton.IsDear(from))
         {
-            (_proposed, _asked) = (null, null);
+            (_own, _asked) = (from, null);
             return;
         }
         if (FindNext(all, from, by) is not { } next) return;
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
-        (_spent, _proposed, _asked, _seen, _returned, _movedAt) = (null, null, null, null, null, Clock.Frame);
+        (_own, _asked, _seen, _returned, _movedAt) = (next, null, null, null, Clock.Frame);
         // What was explained is left behind, unless the arrows go through its own words.
         foreach (var it in SceneObject.FindAll<TooltipManager>()) it.HideCurrentTooltips(untilExcluding: next.GetInParents<DynamicTooltip>(), invokeOnTooltipsClosedOnceCallbacks: true);
         if (text == null) return;
@@ -320,7 +316,7 @@ internal sealed class KeyFocus
     }
 
     /// <summary>An arrow means a direction, and not the button that costs something or begins a battle.</summary>
-    private static List<Selectable> LeaveOutPrices(List<Selectable> all) => all.FindAll(static it => !(it is Button button && (GoldButton.NeedsTap(button) || GoldButton.NeedsChoice(button)))) is { Count: > 0 } free ? free : all;
+    private static List<Selectable> LeaveOutPrices(List<Selectable> all) => all.FindAll(static it => !GoldButton.IsDear(it)) is { Count: > 0 } free ? free : all;
 
     private static bool BeginsHere(Selectable it) => it.GetInParents<KeysBeginHere>() != null;
 

@@ -145,6 +145,7 @@ public sealed class SyncPvpEventScreen : AHeroEventScreen
         _buttons = buttons.SceneObject;
         _ranked = CostButton.Create("UI/SyncPvp_Ranked_Button", "button.primary", buttons, HandleOnPlayBattleButtonPressed);
         _ranked.Breathe(0.012f);
+        _ranked.SceneObject.Add<AfterGifts>();
         var others = Row(buttons);
         others.ExpandWidth = true;
         _unranked = Act("UI/SyncPvp_Unranked_Button", "button.info", others, () => Play(ViewCommandExecutor.ShowUnrankedSyncPvpBattlePreviewPopup, _unranked)).Grow();

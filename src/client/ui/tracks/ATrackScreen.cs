@@ -346,6 +346,7 @@ public sealed class TrackBattleWidget : PoolableWidget
         _rewards = new(this, _rewardRow = Row(middle, 8), RewardSize, RewardSize);
         _arrows = new(this, _rewardRow, ArrowSize, RewardSize);
         _fight = CostButton.Create("UI/BattlePreviewPopup_Battle", "button.primary", this, () => _battle.OnFight(), width: 250, height: 120);
+        _fight.SceneObject.Add<AfterGifts>();
         this.Tap(() =>
         {
             if (_battle.State == RoadState.Ready) _battle.OnFight();

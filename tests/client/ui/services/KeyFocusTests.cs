@@ -190,6 +190,21 @@ public sealed class KeyFocusTests
         Assert.False(FindFramed() is Button button && GoldButton.NeedsChoice(button));
     }
 
+    /// <summary>The gold button would lead away to the next battle.</summary>
+    [Theory, InlineData(typeof(LiveEventsPage), "Reward waits"), InlineData(typeof(HeroEventsPage), "Legend"), InlineData(typeof(MilestoneEventsPage), "New hero, much has happened"), InlineData(typeof(TracksPage), "The waves' chest is full")]
+    public void EnterFirstTakesWhatWaits(Type type, string state)
+    {
+        using World world = new(new(1280, 800));
+        world.FrameEnded += new GoldButton().Update;
+        ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
+        world.Wait(1.5f);
+        var taken = 0;
+        foreach (var gift in KeyFocus.FindAll().OfType<Button>().Where(GoldButton.Gives)) gift.Clicked.Add(() => taken++);
+        // Of several gifts the first one is framed before it is taken.
+        Press(world, Key.Enter, Key.Enter);
+        Assert.True(taken > 0);
+    }
+
     private static void Press(World world, params Key[] keys)
     {
         foreach (var key in keys)

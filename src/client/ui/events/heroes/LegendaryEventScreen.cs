@@ -105,6 +105,7 @@ public sealed class LegendaryEventScreen : AMilestoneEventScreen
         _faction = Sign("flag", "white", _lane, 72).Explain(rows => rows.AddTitle("UI/LegendaryEvent_Lane_Title").AddSeparator()
             .AddDescription(text => text.Show("UI/LegendaryEvent_Lane_Text", ("FACTION", KalnLocalization.Units.FactionNameTerm(Event.GetLaneFactionId(Tabs.CurrentTab))))).AddOwnHeroes(Player.UnitProgression, Event.GetLaneFactionId(Tabs.CurrentTab)));
         _toBattle = Act("UI/LiveEvent_ToBattle", "button.primary", _lane, ToBattle, "sword").Main().Grow().Breathe(0.012f);
+        _toBattle.SceneObject.Add<AfterGifts>();
         _freeToken = Act("UI/LegendaryEvent_FreeToken", "button.green", _lane, HandleOnBattleTokenRefillPressed, "ticket").Main().TellWhyNot(() => _hasRefill ? null : TermOf(KalnLocalization.LegendaryEvent.OutOfAttempts_Flyout));
         _freeToken.SceneObject.Add<AdsButton>().Init(Player.adsProgression);
         var badges = Player.ImprovementCalculator;

@@ -87,7 +87,7 @@ public sealed class HeroReleaseEventScreen : AMilestoneEventScreen, IOpensAt<Ran
         var lane = Stack(Body, 8);
         _lane = lane.SceneObject;
         Text("UI/HeroRelease_WherePoints", "caption.center", lane);
-        Act("UI/LiveEvent_ToBattle", "button.primary", lane, ToBattle, "sword").Main().Breathe(0.012f);
+        Act("UI/LiveEvent_ToBattle", "button.primary", lane, ToBattle, "sword").Main().Breathe(0.012f).SceneObject.Add<AfterGifts>();
     }
 
     /// <summary>Leads to the campaign's next battle, as every battle brings points.</summary>
