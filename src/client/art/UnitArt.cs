@@ -21,7 +21,13 @@ public static class UnitArt
     /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;
 
+    /// <summary>How many heroes stay ready after they have left their stage, so that nobody who goes back to one has to wait.</summary>
+    private const int MostWhoLeft = 12;
+
     private static readonly ConcurrentDictionary<(UnitLook, float), Lazy<UnitShape>> _shapes = new();
+
+    /// <summary>The heroes that stand on no stage any more, the last one at the end.</summary>
+    private static readonly List<string> _whoLeft = [];
     private static volatile Dictionary<string, UnitLook> _looks = [];
 
     /// <summary>The places of a squad's other members around the first.</summary>
@@ -59,6 +65,7 @@ public static class UnitArt
     /// <summary>Returns a finer model for a stage, where a unit fills the screen.</summary>
     public static SceneObject LargeModel(UnitLook look)
     {
+        lock (_whoLeft) _whoLeft.Remove(look.UnitId);
         var model = Model(look, Large);
         model.Add<UnitMid>();
         return model;
@@ -84,6 +91,20 @@ public static class UnitArt
     {
         if (IsWanted(unitId)) return;
         foreach (var key in _shapes.Keys) if (key.Item2 == Board && IsOf(key.Item1, unitId)) _shapes.TryRemove(key, out _);
+    }
+
+    /// <summary>Forgets the finer shape of a unit, once enough others have left their stage after it.</summary>
+    internal static void ForgetLarge(string unitId)
+    {
+        lock (_whoLeft)
+        {
+            _whoLeft.Remove(unitId);
+            _whoLeft.Add(unitId);
+            if (_whoLeft.Count <= MostWhoLeft) return;
+            unitId = _whoLeft[0];
+            _whoLeft.RemoveAt(0);
+        }
+        foreach (var key in _shapes.Keys) if (key.Item2 == Large && IsOf(key.Item1, unitId)) _shapes.TryRemove(key, out _);
     }
 
     /// <summary>Whether the present configuration has this unit at another level, so that its shape is still needed.</summary>

@@ -43,7 +43,12 @@ public abstract class Behaviour : Component
     /// <summary>Called after routines and animations.</summary>
     protected virtual void OnLateFrame() { }
     protected virtual void OnDisabled() { }
+
+    /// <summary>Called if the object was ever active, or if <see cref="HoldsSomething"/>.</summary>
     protected virtual void OnDestroyed() { }
+
+    /// <summary>Whether the component has to give something back even if its object was never active.</summary>
+    protected virtual bool HoldsSomething => false;
     protected virtual void OnQuit() { }
     protected virtual void OnPaused(bool paused) { }
     protected virtual void OnFocused(bool focused) { }
@@ -206,7 +211,7 @@ public abstract class Behaviour : Component
 
     internal void TellDestroyed()
     {
-        bool told = _stage is Stage.Created or Stage.Creating;
+        bool told = _stage is Stage.Created or Stage.Creating || HoldsSomething;
         if (_stage == Stage.Gone)
             return;
         _stage = Stage.Gone;

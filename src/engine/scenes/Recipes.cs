@@ -29,7 +29,7 @@ public static class Recipes
 
     private sealed record Found(Dictionary<(string, string), MethodInfo> Assets, Dictionary<string, (string Path, MethodInfo Build)> Scenes, int Assemblies);
 
-    /// <summary>Registers a maker for all assets whose names start with a prefix; it gets the rest of the name.</summary>
+    /// <summary>Registers a maker for all assets whose names, or those of their package with a slash behind it, start with a prefix; it gets the rest of the name.</summary>
     /// <param name="forget">Drops what the maker keeps for an asset.</param>
     /// <param name="prepare">Begins on other threads what takes long about making an asset.</param>
     public static void Family(string prefix, Func<string, EngineObject?> make, Action<string>? forget = null, Action<string>? prepare = null) => _families[prefix] = (make, forget, prepare);
@@ -38,7 +38,7 @@ public static class Recipes
     public static void Prepare(string package, string name)
     {
         if (PerWorld<Kept>.Current.Assets.TryGetValue((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset != null) return;
-        if (PrefixOf(name) is { } prefix) _families[prefix].Prepare?.Invoke(name[prefix.Length..]);
+        if (FamilyOf(package, name) is var (prefix, rest)) _families[prefix].Prepare?.Invoke(rest);
     }
 
     /// <summary>The asset itself, the same one at each call, so objects have to be cloned. None where no recipe makes it.</summary>
@@ -51,7 +51,7 @@ public static class Recipes
     }
 
     /// <summary>Whether there is a recipe for an asset.</summary>
-    public static bool Knows(string package, string name) => PrefixOf(name) != null || Find(f => f.Assets.GetValueOrDefault((package.ToLowerInvariant(), name.ToLowerInvariant()))) != null;
+    public static bool Knows(string package, string name) => FamilyOf(package, name) != null || Find(f => f.Assets.GetValueOrDefault((package.ToLowerInvariant(), name.ToLowerInvariant()))) != null;
 
     /// <summary>Drops an asset; the next call makes it again. An object is destroyed, but not its copies; other assets stay alive while somebody uses them.</summary>
     public static void Forget(string package, string name)
@@ -59,12 +59,17 @@ public static class Recipes
         if (PerWorld<Kept>.Current.Assets.Remove((package.ToLowerInvariant(), name.ToLowerInvariant()), out var asset) && asset is SceneObject && asset != null)
             EngineObject.DestroyNow(asset);
         // The maker may have prepared an asset that nobody ever asked for.
-        if (PrefixOf(name) is { } prefix)
-            _families[prefix].Forget?.Invoke(name[prefix.Length..]);
+        if (FamilyOf(package, name) is var (prefix, rest))
+            _families[prefix].Forget?.Invoke(rest);
     }
 
     /// <summary>Of several prefixes that fit, the longest counts.</summary>
-    private static string? PrefixOf(string name) => _families.Keys.Where(k => name.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length);
+    private static (string Prefix, string Name)? FamilyOf(string package, string name)
+    {
+        foreach (var whole in (ReadOnlySpan<string>)[name, $"{package}/{name}"])
+            if (_families.Keys.Where(k => whole.StartsWith(k, StringComparison.OrdinalIgnoreCase)).MaxBy(k => k.Length) is { } prefix) return (prefix, whole[prefix.Length..]);
+        return null;
+    }
 
     private sealed class Kept
     {
@@ -80,8 +85,8 @@ public static class Recipes
             world.BuildInto = world.Templates;
         try
         {
-            if (PrefixOf(name) is { } prefix)
-                return _families[prefix].Make(name[prefix.Length..]);
+            if (FamilyOf(package, name) is var (prefix, rest))
+                return _families[prefix].Make(rest);
             var key = (package.ToLowerInvariant(), name.ToLowerInvariant());
             return Find(f => f.Assets.GetValueOrDefault(key)) is { } method ? (EngineObject?)Call(method) : null;
         }

@@ -65,7 +65,7 @@ public static class ContentUniverse
         var (isMachine, flies, isBig, isTiny) = (Has(UnitTrait.MachineOfWar), Has(UnitTrait.Flying), Has(UnitTrait.BigTarget), Has(UnitTrait.Diminutive));
         return new()
         {
-            unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id },
+            unitId = UnitNamingConventions.GetUnitIdForUniverse(unit.Id), isReady = true, IsMachineOfWar = isMachine, Prefab = new() { guid = "unit:" + unit.Id }, MidPrefab = new() { guid = "hero:" + unit.Id },
             Sprite = new() { guid = "portrait:" + unit.Id }, RoundPortrait = new() { guid = "portrait:" + unit.Id },
             MovementType = flies ? UnitMovementType.Levitating : isBig ? UnitMovementType.Heavy : isTiny ? UnitMovementType.Light : UnitMovementType.Medium,
             ShowCameraShakeAfterMove = isBig && !flies, SoundAfterMove = isBig && !flies ? AbilityArt.Sound("impact") : null, ElevateInBushes = isTiny && !flies,

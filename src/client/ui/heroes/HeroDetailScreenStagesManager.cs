@@ -144,10 +144,19 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
             if (old != null) Destroy(old);
             // Locked heroes don't fade in, as only their outline is visible.
             if (!unit.IsLocked()) Model?.FadeIn(Seconds);
+            PrepareNeighbours();
             return;
         }
-        Move(_current!, 0);
+        Move(_current!, 0).OnDone(PrepareNeighbours);
         if (old != null) Move(old, -side * Distance).OnDone(() => Destroy(old));
+    }
+
+    /// <summary>Lets other cores make the heroes on both sides, so that the finger doesn't have to wait for them.</summary>
+    private void PrepareNeighbours()
+    {
+        if (!Camera.CanRender) return;
+        foreach (var by in (ReadOnlySpan<int>)[1, -1])
+            if (_neighbour(by) is var unit && IsReady(unit)) Recipes.Prepare("", PageStage.ModelOf(unit.Id).guid);
     }
 
     /// <summary>Plays the hero's greeting.</summary>
@@ -259,10 +268,8 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         (_next, _nextId, _nextBy, _isNextDark) = (place, unit.Id, by, unit.IsLocked());
         var view = ViewOf(unit);
         _row.Add((place, Framing.Of(view)));
-        // A hero that is only announced, or whose look is not ready, is not shown at all.
-        if (unit.GetLockedType() == UnitLockedType.ComingSoon || !KalnVisuals.IsUnitReleaseReady(unit.Id)) return;
-        var model = UnitArt.LargeModel(UnitArt.Look(unit.Id));
-        model.Transform.SetParent(place.Transform, false);
+        if (!IsReady(unit)) return;
+        var model = PageStage.Stand(unit.Id, place.Transform);
         model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);
         model.Transform.LocalAngles = new Vector3(0, Angle, 0) - (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);
@@ -275,6 +282,9 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         turning.Transform.SetParent(back.Transform, false);
         (turning.SoundEvent, turning.PlaybackTreshold, turning.CooldownTime) = (new() { Name = "heroTurn", wwiseEvent = "popupSlide" }, 5, 0.9f);
     }
+
+    /// <summary>A hero that is only announced, or whose look is not ready, is not shown at all.</summary>
+    private static bool IsReady(IUnitModel unit) => unit.GetLockedType() != UnitLockedType.ComingSoon && KalnVisuals.IsUnitReleaseReady(unit.Id);
 
     private static KalnUnitType.UnitCameraSettings ViewOf(IUnitModel unit) => KalnVisuals.GetUnitVisuals(unit.Id)?.CameraSettings ?? KalnUnitType.UnitCameraSettings.Empty;
 

@@ -80,7 +80,7 @@ public sealed class ProfileHall : Behaviour
     {
         if (heroes.SequenceEqual(_shown.Heroes) && machine == _shown.Machine) return;
         _shown = (heroes, machine);
-        foreach (var hero in _heroes) Destroy(hero);
+        foreach (var place in _heroes) Destroy(place);
         _heroes.Clear();
         for (var i = 0; i < Math.Min(heroes.Length, _places.Length); i++) Put(heroes[i], _places[i], 0);
         if (machine != null) Put(machine, (0, 4.4f, 190, 1.5f), 0.9f);
@@ -129,9 +129,10 @@ public sealed class ProfileHall : Behaviour
 
     private void Put(string id, (float X, float Z, float Turn, float Size) place, float height)
     {
-        var hero = UnitArt.LargeModel(UnitArt.Look(id));
+        var hero = new SceneObject("Hero");
         hero.Transform.SetParent(Transform, false);
         (hero.Transform.LocalPosition, hero.Transform.LocalAngles, hero.Transform.LocalScale) = (new(place.X, height, place.Z), new(0, place.Turn, 0), new(place.Size));
+        PageStage.Stand(id, hero.Transform);
         _heroes.Add(hero);
     }
 }

@@ -3,24 +3,6 @@ using KalnCore;
 
 namespace KalnClient;
 
-/// <summary>Objects that are switched together, and what else happens when they come.</summary>
-public sealed class ActivatableGameObjectsAndActions
-{
-    [Setting] public Action? EventsToActivate;
-    [Setting] public SceneObject[] ObjectsToActive = [];
-
-    public void Activate()
-    {
-        EventsToActivate?.Invoke();
-        foreach (var it in ObjectsToActive) it.SetActive(true);
-    }
-
-    public void Deactivate()
-    {
-        foreach (var it in ObjectsToActive) it.SetActive(false);
-    }
-}
-
 /// <summary>An image whose sprite comes later. Until then it is switched off or shows something else.</summary>
 public sealed class DelayedImage : Behaviour
 {

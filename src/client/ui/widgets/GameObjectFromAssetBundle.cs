@@ -56,6 +56,7 @@ public sealed class GameObjectFromAssetBundle : Behaviour
     public bool IsGameObjectLoaded() => _currentGameObject != null;
     public Transform GetContainer() => Container ?? Transform;
 
+    protected override bool HoldsSomething => _current != null;
     protected override void OnDestroyed() => Unload();
     protected override void OnDisabled()
     {

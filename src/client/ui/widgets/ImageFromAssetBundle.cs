@@ -82,6 +82,7 @@ public sealed class ImageFromAssetBundle : Behaviour
     }
 
     protected override void OnCreated() => Initialize();
+    protected override bool HoldsSomething => _assetBundleGroup != null;
     protected override void OnDestroyed() => Unload();
     protected override void OnDisabled()
     {

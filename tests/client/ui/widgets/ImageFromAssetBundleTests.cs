@@ -38,6 +38,8 @@ public sealed class ImageFromAssetBundleTests : IDisposable
     [InlineData("place a", "given, told , holds "), InlineData("place a 1", "A, told A, holds A"), InlineData("place A hide", "given, told A, holds ")]
     // Only what somebody has waited for fades in.
     [InlineData("fades A", "A, told A, holds A"), InlineData("fades a 20", "A, told A, holds A"), InlineData("fades a 40", "faint A, told A, holds A"), InlineData("fades a 40 500", "A, told A, holds A")]
+    // An object that nobody ever sees holds nothing either, once it is gone.
+    [InlineData("off A", "A, told A, holds A"), InlineData("off A destroy", "nothing, told A, holds ")]
     [InlineData("fades a 40 B", "B, told AB, holds B"), InlineData("fades a 40 red hide", "nothing, told A, holds ")]
     public void PicturesComeAndAreLetGo(string steps, string expected)
     {
@@ -94,6 +96,42 @@ public sealed class ImageFromAssetBundleTests : IDisposable
         Assert.Equal((true, "comes"), (frame.ActiveSelf, string.Concat(_told)));
         it.Clear();
         Assert.False(frame.ActiveSelf);
+    }
+
+    [Fact]
+    public void WhatATimelineOrAnObjectSwitchesIsOnOnlyThen()
+    {
+        var (lamp, other) = (new SceneObject("Lamp").Add<Image>(), new SceneObject("Other").Add<Image>());
+        lamp.Enabled = false;
+        var place = new SceneObject("Switches");
+        place.SetActive(false);
+        (place.Add<EnableComponent>().ToEnableOnAwake, place.Add<DisableComponent>().ToDisableOnAwake) = ([lamp], [other]);
+        Assert.Equal((false, true), (lamp.Enabled, other.Enabled));
+        place.SetActive(true);
+        Assert.Equal((true, false), (lamp.Enabled, other.Enabled));
+
+        var particles = new SceneObject("Particles").Add<ParticleSystem>();
+        var player = new SceneObject("Player").Add<TimelinePlayer>();
+        ParticleSystemControlTrack track = new() { Clips = { new(0.2, 0.5, RandomSeed: 7) } };
+        player.Timeline = new() { Duration = 1, Tracks = { track } };
+        player.SetBinding(track, particles);
+        foreach (var (time, isOn) in ((double, bool)[])[(0.1, false), (0.4, true), (0.6, false)])
+        {
+            player.Time = time;
+            player.Evaluate();
+            Assert.Equal((isOn, !isOn), (particles.SceneObject.ActiveSelf, particles.AutoSeed));
+            Assert.Equal(isOn, particles.Count > 0 && particles.Seed == 7);
+            if (!isOn) particles.Simulate(0, children: true, restart: true);
+        }
+        player.Time = 0;
+        player.Play();
+        var seen = "";
+        for (var i = 0; i < 9; i++)
+        {
+            _world.Step(0.1f);
+            seen += particles.SceneObject.ActiveSelf ? "x" : "-";
+        }
+        Assert.Matches("^-+x{3}-+$", seen);
     }
 
     /// <summary>A capital letter shows an object, a small one does so in the background, a word with a dot names package and asset. Each new copy is told as a plus.</summary>

@@ -18,7 +18,10 @@ public sealed class GuildBossHud : GameModeScreen
 
     protected override float Uppermost => Top + 8;
 
-    internal Image BossPortrait = null!;
+    /// <summary>The group of the boss's picture.</summary>
+    public const string ASSET_BUNDLE_GROUP = "GuildBossHud";
+
+    internal GameObjectFromAssetBundle BossPortrait = null!;
     internal TextLabel RemainingRoundsText = null!;
     internal Localize TurnsLeftText = null!;
     internal UIPunchAnimation RemainingRoundsAnimation = null!;
@@ -66,14 +69,15 @@ public sealed class GuildBossHud : GameModeScreen
         if (healed > 0 && _hasBegun) FlyoutManager?.ShowGenericMessage(text => text.Show("UI/GuildBoss_Healed", ("AMOUNT", Numbers.Write(healed))), HealthBar.SceneObject);
     }
 
-    public void LoadPortrait(string bossUnitId) => BossPortrait.Sprite = KalnVisuals.UnitRoundPortraitSprite(bossUnitId);
+    public void LoadPortrait(string bossUnitId) => BossPortrait.Show(GuildBossLook.Epic(bossUnitId), ASSET_BUNDLE_GROUP);
 
     protected override void Build()
     {
         GuiId = GuiId.GuildBossHud;
         (RemainingRoundsText, TurnsLeftText, RemainingRoundsAnimation) = Rounds(Place, Align.UpperRight, -24, Top + 8);
         var card = Panel("card.enemy", Place, Align.UpperLeft, 24, Top, 860, 116);
-        BossPortrait = At(Shape.New<Image>("Boss", "icon", card), Align.MiddleLeft, 10, 0, 96, 96);
+        BossPortrait = At(Shape.New<RectTransform>("Boss", "", card), Align.MiddleLeft, 10, 0, 96, 96).SceneObject.Add<GameObjectFromAssetBundle>();
+        BossPortrait.Container = Shape.New<RectTransform>("Picture", "", BossPortrait).Stretch().Transform;
         Shape.New<Image>("Frame", "frame.enemy", BossPortrait).Stretch(-3, -3, -3, -3);
         HealthBar = GuildBossIngameHealthBar.Create(card, 710);
         At(HealthBar, Align.MiddleRight, -16, 0, 710, 60);

@@ -498,7 +498,8 @@ public sealed class GuildBossUnitPortrait : Behaviour
     private const float Usual = 290;
 
     private float _size;
-    private Image _light = null!, _portrait = null!, _rank = null!, _dead = null!, _crown = null!;
+    private GameObjectFromAssetBundle _portrait = null!;
+    private Image _light = null!, _art = null!, _rank = null!, _dead = null!, _crown = null!;
     private UnitStarsAndLaurels _stars = null!;
     private UIPunchAnimation _punch = null!;
     private IUnitModel _unit = null!;
@@ -510,7 +511,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
         var it = place.SceneObject.Add<GuildBossUnitPortrait>();
         it._size = size;
         it._light = Light("epic/70", place, Align.MiddleCenter, 0, 0, 560 * scale, 480 * scale);
-        it._portrait = Picture(null, place, Align.MiddleCenter, 0, 0, size, size);
+        it._portrait = At(Shape.New<RectTransform>("Picture", "", place), Align.MiddleCenter, 0, 0, size, size).SceneObject.Add<GameObjectFromAssetBundle>();
         it._punch = it._portrait.SceneObject.Add<UIPunchAnimation>();
         it._rank = Sign("medal", "gold", place, Align.UpperLeft, 4, -4, MathF.Max(36, 52 * scale));
         it._crown = Sign("crown", "gold", place, Align.UpperRight, -4, -4, 60 * scale);
@@ -535,7 +536,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
 
     public void ShowPortrait(string unitId, bool isDead)
     {
-        _portrait.Sprite = PortraitArt.Get(UnitArt.Look(unitId) with { IsBoss = true }, 512, clear: true);
+        _portrait.Show(GuildBossLook.Portrait(unitId), NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(GuildBossUnitPortrait)), art => _art = art.Get<Image>()!, isSync: true);
         ShowDead(isDead);
     }
 
@@ -547,7 +548,7 @@ public sealed class GuildBossUnitPortrait : Behaviour
 
     public void ShowDead(bool isDead)
     {
-        _portrait.Color = isDead ? new(0.5f, 0.5f, 0.5f) : Color.White;
+        _art.Color = isDead ? new(0.5f, 0.5f, 0.5f) : Color.White;
         _dead.SceneObject.SetActive(isDead);
         _light.SceneObject.SetActive(!isDead);
     }
@@ -562,6 +563,21 @@ public sealed class GuildBossUnitPortrait : Behaviour
 /// <summary>Names and looks of the guild's enemies.</summary>
 internal static class GuildBossLook
 {
+    static GuildBossLook() => Recipes.Family("guildboss/", path =>
+    {
+        var unitId = path[(path.LastIndexOf('/') + 1)..path.LastIndexOf('_')];
+        var picture = path.StartsWith("epic/", StringComparison.Ordinal) ? KalnVisuals.UnitRoundPortraitSprite(unitId) : PortraitArt.Get(UnitArt.Look(unitId) with { IsBoss = true }, 512, clear: true);
+        var image = new SceneObject(unitId, typeof(RectTransform)).Add<Image>();
+        (image.Sprite, image.RaycastTarget) = (picture, false);
+        return image.Stretch().SceneObject;
+    });
+
+    /// <summary>The picture of a boss that stands free.</summary>
+    public static AssetBundleReference Portrait(string unitId) => new(NamingConventions.Guild.GuildBossPortraitAssetBundleName(unitId), NamingConventions.Guild.GuildBossPortraitAssetName(unitId));
+
+    /// <summary>The picture of a boss on the colours of its faction.</summary>
+    public static AssetBundleReference Epic(string unitId) => new(NamingConventions.Guild.GuildBossEpicAssetBundleName(unitId), NamingConventions.Guild.GuildBossEpicAssetName(unitId));
+
     /// <summary>Shows the members who are fighting now. If there are too many, the last place shows the number of the others.</summary>
     public static void ShowFighters(WidgetList<PlayerAvatarWidget> faces, TextLabel others, IReadOnlyCollection<GuildBossFightingPlayerData> fighters, int most)
     {
