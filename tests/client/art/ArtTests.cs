@@ -37,6 +37,24 @@ public class ArtTests
         Assert.Same(face, UnitArt.Portrait("anybody", 256));
     }
 
+    [Fact]
+    public void OfTheHeroesWhoHaveLeftTheirStageOnlyTheLastStayReady()
+    {
+        using var world = new World(new(540, 960));
+        ArtFamilies.Define();
+        var shape = ComeAndGo("guest0");
+        Assert.Same(shape, ComeAndGo("guest0"));
+        for (var i = 1; i <= 12; i++) ComeAndGo($"guest{i}");
+        Assert.NotSame(shape, ComeAndGo("guest0"));
+
+        static Mesh ComeAndGo(string unitId)
+        {
+            var mesh = Recipes.Get<SceneObject>("", "hero:" + unitId)!.GetInChildren<SkinnedMeshRenderer>(inactive: true)[0].Mesh!;
+            Recipes.Forget("", "hero:" + unitId);
+            return mesh;
+        }
+    }
+
     [Theory]
     [InlineData(Plan.Platform, UnitTrait.MachineOfWar, UnitTrait.Flying)]
     [InlineData(Plan.Walker, UnitTrait.Mechanical, UnitTrait.BigTarget)]

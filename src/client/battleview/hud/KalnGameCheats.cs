@@ -9,6 +9,9 @@ namespace KalnClient;
 /// <summary>Cheats for developers, which end, change or speed up battles.</summary>
 public sealed class KalnGameCheats : Behaviour
 {
+    /// <summary>The panel's template. Buttons don't hand their listeners on to copies, so that each copy is built by itself.</summary>
+    public static readonly AssetBundleReference Panel = new("developers", "GameCheats");
+
     private const string SurvivalBattles = "survival", NoEffect = "NO EFFECT";
     private const int ManyShots = 99;
 
@@ -64,7 +67,7 @@ public sealed class KalnGameCheats : Behaviour
     public void OnLog()
     {
         if (_runner?.CombatLogger is not { } logger) return;
-        if (_log == null) _log = At(Shape.New<RectTransform>("CombatLog", "", Transform.Parent!), Align.MiddleCenter, 0, 0, 1032, 1300).SceneObject.Add<CombatLogScreen>();
+        if (_log == null) _log = At(Shape.New<RectTransform>("CombatLog", "", GetInParents<Canvas>()!), Align.MiddleCenter, 0, 0, 1032, 1300).SceneObject.Add<CombatLogScreen>();
         _log.SceneObject.SetActive(true);
         _log.Init(logger, _runner.Match.GetState());
     }
@@ -155,6 +158,12 @@ public sealed class KalnGameCheats : Behaviour
             return button;
         }
     }
+}
+
+internal static class GameCheatsPanel
+{
+    [Recipe("developers", "GameCheats")]
+    public static SceneObject Make() => new SceneObject("Cheats", typeof(RectTransform)).Add<KalnGameCheats>().Stretch().SceneObject;
 }
 
 /// <summary>Lets developers add an effect to a tile by a tap, or remove it.</summary>

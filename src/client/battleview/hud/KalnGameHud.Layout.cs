@@ -20,13 +20,13 @@ public sealed partial class KalnGameHud
     internal KalnInfoBarHud _infoBar = null!;
     internal BattleStatusHud _status = null!;
     internal BattlePauseMenu _pauseMenu = null!;
-    internal KalnGameCheats _cheats = null!;
     internal LightningVictoryUI _lightningVictory = null!;
     private Localize _turnChangedPopupText = null!, _prizeText = null!;
     private ClipPlayer _turnChangedPopupAnimation = null!, _prizeAnimation = null!;
     private RarityUpWidget _rarityUpWidget = null!;
     private EndBombardmentWidget _endBombardmentWidget = null!;
     private RectTransform _tileFlyoutsCanvas = null!;
+    private GameObjectFromAssetBundle _gameCheatsContainer = null!;
     private Button _speedButton = null!;
     private SceneObject _isFaster = null!, _moveArrowLeft = null!, _moveArrowRight = null!;
     private TextLabel _speedText = null!;
@@ -83,8 +83,7 @@ public sealed partial class KalnGameHud
 
         (_prizeText, _prizeAnimation) = Popup("Prize", 1.8f);
 
-        _cheats = At(Shape.New<RectTransform>("Cheats", "", this), Align.UpperLeft, 24, -380, 300, 470).SceneObject.Add<KalnGameCheats>();
-        _cheats.Build();
+        _gameCheatsContainer = At(Shape.New<RectTransform>("Cheats", "", this), Align.UpperLeft, 24, -380, 300, 470).SceneObject.Add<GameObjectFromAssetBundle>();
 
         _pauseMenu = Layer("PauseMenu").SceneObject.Add<BattlePauseMenu>();
         _pauseMenu.Build();

@@ -27,6 +27,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     private IGameModeHud? _gameModeHud;
     private int _amountOfTurnsStartedByHumanPlayer;
     private bool _isPastLightningVictoryTurns, _developerPanelWanted;
+    private KalnGameCheats? _gameCheats;
 
     public GuiId GuiId => GuiId.GameHud;
     public IWidgetPool? WidgetPool => _menuSystems?.WidgetPool;
@@ -115,7 +116,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         UpdateAutoPlayButtons();
         _status.StartBattle(gameViews, _visualBattleQuery, _runner, isCornerTaken: _lightningVictory.Container.ActiveSelf);
         _status.ShowOnlyRound(_gameModeSource.BattleGameMode == GameMode.SyncPVP);
-        _cheats.Init(_runner, gameViews as KalnGameViews);
+        _gameCheats?.Init(_runner, gameViews as KalnGameViews);
         ShowDeveloperPanel(false);
         var (hideBars, hideButtons) = (IsOn(FeatureToggle.BattleUI_HideTopBar), IsOn(FeatureToggle.BattleUI_HideMiscButtons));
         _infoBar.Init(_runner, _abilitiesConfiguration, _effectConfiguration, hideBars, _visualBattleQuery);
@@ -123,7 +124,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _infoBar.UnitInfoBar.AmmunitionTapped = () =>
         {
             if (_featureUnlocker?.IsCheatModeEnabled() != true) return;
-            _cheats.ToggleAmmunition();
+            GameCheats.ToggleAmmunition();
             _infoBar.UnitInfoBar.OnStatsChanged();
         };
         _status.SceneObject.SetActive(!hideBars);
@@ -137,7 +138,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     {
         _developerPanelWanted = value;
         // Otherwise taps would still add effects, without any visible reason.
-        if (!value && _cheats.TileEffects is { } effects) effects.Index = 0;
+        if (!value && _gameCheats?.TileEffects is { } effects) effects.Index = 0;
         ShowDeveloperPanel(value);
         foreach (var side in (ArrowPosition[])[ArrowPosition.Left, ArrowPosition.Right]) OnSetMoveArrowEnabled(side, value && MoveArrowTapped != null);
     }
@@ -169,7 +170,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         _waiting.Clear();
         EndTurnButton.UnregisterListeners();
         _infoBar.Clear();
-        _cheats.Dispose();
+        _gameCheats?.Dispose();
         _pauseMenu.Copies.Clear();
         ShowDeveloperPanel(false);
         _status.Clear();
@@ -194,8 +195,23 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
 
     private void ShowDeveloperPanel(bool isShown)
     {
-        if (isShown) _cheats.Show();
-        else _cheats.Hide();
+        if (isShown) GameCheats.Show();
+        else _gameCheats?.Hide();
+    }
+
+    /// <summary>The developers' panel, which is only made for who wants it.</summary>
+    private KalnGameCheats GameCheats
+    {
+        get
+        {
+            if (_gameCheats == null)
+                _gameCheatsContainer.Show(KalnGameCheats.Panel, NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(GuiId), panel =>
+                {
+                    (_gameCheats = panel.Get<KalnGameCheats>()!).Build();
+                    _gameCheats.Init(_runner, _kalnGameViews as KalnGameViews);
+                }, isSync: true);
+            return _gameCheats!;
+        }
     }
 
     private bool IsOn(FeatureToggle toggle) => _settings?.IsFeatureToggleEnabled(toggle) ?? false;

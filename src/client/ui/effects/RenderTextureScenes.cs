@@ -267,8 +267,10 @@ public sealed class TurningThings : Behaviour
     private const float TurnSpeed = 30;
     private const int Pixels = 384;
 
-    private readonly Dictionary<(string, Color), SceneObject> _scenes = [];
+    private readonly Dictionary<(string, string), SceneObject> _scenes = [];
     private RenderTextureSceneDisplay _display = null!;
+
+    static TurningThings() => Recipes.Family("thing:", name => Art.ThingArt.Model(name.Split('/')[0], Engine.Views.Theme.Color(name.Split('/')[1])));
 
     public static TurningThings Create(EngineObject parent, float size)
     {
@@ -280,21 +282,23 @@ public sealed class TurningThings : Behaviour
     }
 
     /// <param name="thing">A name of <see cref="Art.ThingArt.Names"/>.</param>
-    public void Show(string thing, Color color)
+    /// <param name="color">The name of a colour.</param>
+    public void Show(string thing, string color)
     {
         _display.Show(false);
         _display.RenderTextureScenePrefab = GetScene(thing, color);
         _display.Show(true);
     }
 
-    private SceneObject GetScene(string thing, Color color)
+    private SceneObject GetScene(string thing, string color)
     {
         if (_scenes.TryGetValue((thing, color), out var known) && known != null) return known;
         SceneObject place = new($"Scene of {thing}");
         place.SetActive(false);
         place.Transform.SetParent(Transform, false);
-        var model = Art.ThingArt.Model(thing, color);
-        model.Transform.SetParent(place.Transform, false);
+        SceneObject model = null!;
+        place.Add<GameObjectFromAssetBundle>().Show(
+            new AssetReference<SceneObject> { guid = $"thing:{thing}/{color}" }, NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(TurningThings)), shown => model = shown, isSync: true);
         if (!Camera.IsCostly)
         {
             var turn = model.Add<RotateOverTime>();

@@ -269,7 +269,7 @@ public sealed class HeroDetailScreenStagesManager : Behaviour, IBeginDrag, IDrag
         var view = ViewOf(unit);
         _row.Add((place, Framing.Of(view)));
         if (!IsReady(unit)) return;
-        var model = PageStage.Stand(unit.Id, place.Transform);
+        var model = PageStage.Load(unit.Id, place.Add<GameObjectFromAssetBundle>());
         model.Transform.LocalPosition = (view.HDSUnitOffset ?? default) + new Vector3(0, view.HDSUnitY ?? 0, 0);
         model.Transform.LocalAngles = new Vector3(0, Angle, 0) - (view.UnitRotation ?? default);
         model.Transform.LocalScale = new(view.StageScale(isEvent: false) ?? 1);

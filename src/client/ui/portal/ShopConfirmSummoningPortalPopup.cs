@@ -102,7 +102,7 @@ public sealed class ShopConfirmSummoningPortalPopup : PanelPopup, IShopConfirmSu
         _title.Say(titleKey ?? (portalEvent == null ? KalnLocalization.Ui.SummoningPortalTerm(portalId, hasPortalDecoration, "confirmationDecoration") : "UI/ShopScreen_Categories_Title_SummoningPortal"));
         _descriptionKey = descriptionKey;
         _description.SceneObject.SetActive(portalEvent == null || descriptionKey != null);
-        _blocks.Show("block", Theme.Color(hasPortalDecoration ? "legendary" : "epic"));
+        _blocks.Show("block", hasPortalDecoration ? "legendary" : "epic");
         (_token.Sprite, _token.Color) = RewardWidget.SignOf(Menus.Player.productsProgression.GetSummonTokenType(portalId));
         _tokens.Say(KalnLocalization.Ui.SummoningPortalConfirmationPopup_Token_Amount, summoningTokenAmount);
         UpdateCosts(portalId, hasPortalDecoration, cost, affordability);

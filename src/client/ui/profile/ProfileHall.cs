@@ -132,7 +132,7 @@ public sealed class ProfileHall : Behaviour
         var hero = new SceneObject("Hero");
         hero.Transform.SetParent(Transform, false);
         (hero.Transform.LocalPosition, hero.Transform.LocalAngles, hero.Transform.LocalScale) = (new(place.X, height, place.Z), new(0, place.Turn, 0), new(place.Size));
-        PageStage.Stand(id, hero.Transform);
+        PageStage.Load(id, hero.Add<GameObjectFromAssetBundle>());
         _heroes.Add(hero);
     }
 }

@@ -79,7 +79,7 @@ public sealed class ChestContentWidget : Behaviour
         _chest.SceneObject.SetActive(!isModel);
         if (isModel) _model ??= TurningThings.Create(_chest.Transform.Parent!, ChestSize);
         _model?.SceneObject.SetActive(isModel);
-        if (isModel) _model!.Show("chest", Engine.Views.Theme.Color(ChestLook.ColorOf(chestType)));
+        if (isModel) _model!.Show("chest", ChestLook.ColorOf(chestType));
         else _chest.ShowChestImage(chestType);
         _rewards.Show([.. rewards.Sum()]);
     }

@@ -127,7 +127,7 @@ public sealed class ImageFromAssetBundle : Behaviour
     {
         if (this == null) return;
         if (sprite == null)
-            KalnViewLogger.Log("ImageFromAssetBundle: sprite is null!", LogTopic.General, LogLevel.Error, StackDict.New("assetReferenceInfo", $"{_currentAssetReference}", "Path", RenderUtil.GetHierarchyString(Transform)));
+            KalnViewLogger.Log("ImageFromAssetBundle: sprite is null!", LogTopic.General, LogLevel.Error, StackDict.New("assetReferenceInfo", _currentAssetReference?.ToString() ?? "[none]", "Path", RenderUtil.GetHierarchyString(Transform)));
         _delayedImage.Show(sprite, fadeIn: ShowStyle == ShowStyleType.Fade
             || ShowStyle == ShowStyleType.InstantIfLoadedQuicklyElseFade && Clock.Frame > _loadingStart.Frame && (Clock.RealNow - _loadingStart.Time) * 1000 > ALLOWED_MS_BEFORE_FADE);
         _onSpriteIsShown?.Invoke();
