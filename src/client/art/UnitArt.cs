@@ -65,7 +65,7 @@ public static class UnitArt
     /// <summary>Returns a finer model for a stage, where a unit fills the screen.</summary>
     public static SceneObject LargeModel(UnitLook look)
     {
-        lock (_whoLeft) _whoLeft.Remove(look.UnitId);
+        lock (_whoLeft) _whoLeft.Remove(KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(look.UnitId));
         var model = Model(look, Large);
         model.Add<UnitMid>();
         return model;
@@ -96,6 +96,7 @@ public static class UnitArt
     /// <summary>Forgets the finer shape of a unit, once enough others have left their stage after it.</summary>
     internal static void ForgetLarge(string unitId)
     {
+        unitId = KalnBattle.UnitNamingConventions.GetUnitIdWithoutLevel(unitId);
         lock (_whoLeft)
         {
             _whoLeft.Remove(unitId);
