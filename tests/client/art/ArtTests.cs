@@ -41,7 +41,6 @@ public class ArtTests
     public void OfTheHeroesWhoHaveLeftTheirStageOnlyTheLastStayReady()
     {
         using var world = new World(new(540, 960));
-        ArtFamilies.Define();
         var shape = ComeAndGo("guest0");
         Assert.Same(shape, ComeAndGo("guest0"));
         for (var i = 1; i <= 12; i++) ComeAndGo($"guest{i}");
@@ -49,8 +48,9 @@ public class ArtTests
 
         static Mesh ComeAndGo(string unitId)
         {
-            var mesh = Recipes.Get<SceneObject>("", "hero:" + unitId)!.GetInChildren<SkinnedMeshRenderer>(inactive: true)[0].Mesh!;
-            Recipes.Forget("", "hero:" + unitId);
+            var guid = PageStage.ModelOf(unitId).guid;
+            var mesh = Recipes.Get<SceneObject>("", guid)!.GetInChildren<SkinnedMeshRenderer>(inactive: true)[0].Mesh!;
+            Recipes.Forget("", guid);
             return mesh;
         }
     }

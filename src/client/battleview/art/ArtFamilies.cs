@@ -7,14 +7,13 @@ public static class ArtFamilies
 {
     private static readonly Material _targets = BoardSetup.Tinted(Palette.Enemy);
 
-    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", finer for a stage "hero:UnitId", "tile:Desert/Shrub", "vignette:desert/7x9/0", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
+    /// <summary>"sound:tap", "icon:active/HolyBolt", "portrait:UnitId", "unit:UnitId", "tile:Desert/Shrub", "vignette:desert/7x9/0", "effect:burst/Fire", or with size and seconds "effect:burst/Fire/2/0.5".</summary>
     public static void Define()
     {
         Recipes.Family("sound:", SoundArt.Get);
         Recipes.Family("icon:", name => Split(name) is var (kind, of) ? IconArt.Get(kind, of) : null);
         Recipes.Family("portrait:", name => UnitArt.Portrait(name, 256));
         Recipes.Family("unit:", name => UnitArt.Model(UnitArt.Look(name)), UnitArt.Forget);
-        Recipes.Family("hero:", name => UnitArt.LargeModel(UnitArt.Look(name)), UnitArt.ForgetLarge, name => UnitArt.Prepare([UnitArt.Look(name)], isLarge: true));
         Recipes.Family("tile:", name => Split(name) is var (theme, id) ? Tile(theme, id) : null, name =>
         {
             var (theme, id) = Split(name);

@@ -43,8 +43,8 @@ public sealed class ProfileTests : IDisposable
         Assert.InRange(KalnAssets.UsedGroups.Count, 10, 1000);
         menus.HideAllMenus();
         _world.Wait();
-        // The page itself stays, with the picture that the player has.
-        Assert.Single(KalnAssets.UsedGroups);
+        // The page itself stays, with the picture that the player has and the heroes in his hall.
+        Assert.Single(KalnAssets.UsedGroups, group => group.StartsWith(nameof(ImageFromAssetBundle), StringComparison.Ordinal));
     }
 
     [Fact]
