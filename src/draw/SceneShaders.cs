@@ -150,12 +150,14 @@ internal static class SceneShaders
         void main() { gl_Position = uView * (bone() * vec4(vertexPosition, 1)); }
         """, "#version 330\nout vec4 color; void main() { color = vec4(vec3(gl_FragCoord.z), 1); }");
 
-    /// <summary>Draws shadows as seen from above: red where the light is kept off the ground, green where something stands close to it.</summary>
+    /// <summary>
+    /// Draws shadows as seen from above: red where the light is kept off the ground, green where something stands close to it. They are shorter than the light would make them: those of heads and shoulders would lie as stains on other tiles. Who stands on a raised tile casts his shadow there, where the camera sees it.
+    /// </summary>
     public static readonly Program Shade = new(Head + Corner + """
-        uniform vec3 uArea; uniform float uContact; out float high;
+        uniform vec3 uArea, uFloor; uniform float uContact; out float high;
         void main() {
             vec3 p = (bone() * vec4(vertexPosition, 1)).xyz; high = p.y;
-            vec2 ground = uContact > 0.5 ? p.xz : p.xz - uKey.xz / uKey.y * max(p.y, 0.0);
+            vec2 ground = uContact > 0.5 ? p.xz : p.xz + uFloor.xz - uKey.xz / uKey.y * max(p.y - uFloor.y, 0.0) * 0.5;
             gl_Position = vec4((ground - uArea.xy) / uArea.z, 0, 1);
         }
         """, """

@@ -29,7 +29,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 2f, BehindFigure = 1.4f;
+    private const float SideWidth = 1.55f, BehindFigure = 1.4f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
@@ -39,6 +39,9 @@ internal sealed unsafe class SceneView
 
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
+
+    /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
+    private const float HighestTile = 1.2f;
     private const float VeilStep = 0.1f;
     private const int ShadeSize = 384, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
@@ -437,7 +440,7 @@ internal sealed unsafe class SceneView
             Rlgl.DrawRenderBatchActive();
             Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
             Blending.Largest();
-            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
+            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero);
         }
 
         static void Close()
@@ -644,12 +647,27 @@ internal sealed unsafe class SceneView
         Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
         Shaders.Set(SceneShaders.Shade, "uContact", 0f);
         if (RenderSettings.HasShade)
-            foreach (var item in _moving) if (KindOf(item.Material) == Kind.Solid && Value(item, _alpha, 1f) > 0.4f && Value(item, _casts, 1f) > 0) Put(SceneShaders.Shade, item, Detail.Shade);
+            foreach (var item in _moving)
+            {
+                if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) <= 0.4f || Value(item, _casts, 1f) <= 0) continue;
+                Shaders.Set(SceneShaders.Shade, "uFloor", FloorOf(item));
+                Put(SceneShaders.Shade, item, Detail.Shade);
+            }
         Rlgl.DisableShader();
         Rlgl.EnableBackfaceCulling();
         Blending.Usual();
         Raylib.EndTextureMode();
         return cast;
+    }
+
+    /// <summary>The height of the tile on which something stands, and how far from there the camera sees the same point on low ground, where shadows are drawn.</summary>
+    private Vector3 FloorOf(in DrawItem item)
+    {
+        var at = item.Source.Transform.Position;
+        // Whoever flies or jumps higher than that does so above a tile.
+        var high = Math.Clamp(at.Y, 0, HighestTile);
+        var way = (at - _eye) * (high / MathF.Max(1, _eye.Y - high));
+        return new(way.X, high, way.Z);
     }
 
     private void SoftenShade(RenderTexture2D cast)
@@ -669,8 +687,9 @@ internal sealed unsafe class SceneView
         {
             if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             var (at, size) = (item.Source.Transform.Position, item.Mesh.Box.Size * item.Source.Transform.WorldScale);
-            var (x, y, r) = ((at.X - _area.X) / _area.Z, (at.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / _area.Z);
-            var high = Math.Clamp(1 - at.Y * 0.6f, 0, 1);
+            var floor = FloorOf(item);
+            var (x, y, r) = ((at.X + floor.X - _area.X) / _area.Z, (at.Z + floor.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / _area.Z);
+            var high = Math.Clamp(1 - (at.Y - floor.Y) * 0.6f, 0, 1);
             if (high <= 0) continue;
             Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
             _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));

@@ -21,6 +21,7 @@ public sealed partial class KalnGameHud
     internal BattleStatusHud _status = null!;
     internal BattlePauseMenu _pauseMenu = null!;
     internal LightningVictoryUI _lightningVictory = null!;
+    private Image _turnChangedPlate = null!;
     private Localize _turnChangedPopupText = null!, _prizeText = null!;
     private ClipPlayer _turnChangedPopupAnimation = null!, _prizeAnimation = null!;
     private RarityUpWidget _rarityUpWidget = null!;
@@ -70,7 +71,12 @@ public sealed partial class KalnGameHud
         BuildButtons(panel);
         BuildLightningVictory();
 
-        (_turnChangedPopupText, _turnChangedPopupAnimation) = Popup("TurnChanged", 1.1f);
+        // It comes with every turn, so it hangs below the round's plate instead of covering the fight.
+        var turn = At(Shape.New<RectTransform>("TurnChanged", "", this), Align.UpperCenter, 0, -BattleStatusHud.BannerHeight - 2, 520, 96);
+        _turnChangedPlate = Panel("card", turn, Align.MiddleCenter, 0, 0, 520, 96);
+        _turnChangedPopupText = Shape.New<Localize>("Text", "title.center", turn);
+        At(_turnChangedPopupText, Align.MiddleCenter, 0, 2, 480, 84);
+        _turnChangedPopupAnimation = HudClips.ComeAndGo(turn.SceneObject, 0.9f);
         var rarity = Popup("RarityUp", 1.8f);
         _rarityUpWidget = rarity.Player.SceneObject.Add<RarityUpWidget>();
         (_rarityUpWidget._rarityLabel, _rarityUpWidget._popupAnimation) = rarity;

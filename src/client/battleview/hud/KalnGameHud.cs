@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using Engine.Views;
 using KalnBattle;
 using KalnMeta;
 
@@ -287,7 +288,8 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
             return;
         }
         _turnChangedPopupText.Show(term, ("NAME", opponent));
-        _turnChangedPopupText.Label.Color = Engine.Views.Theme.Color(color);
+        _turnChangedPopupText.Label.Color = Theme.Color(color);
+        _turnChangedPlate.Style(isHumanPlayer || isFriendlyPlayer ? "card.own" : "card.enemy");
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();
         views?.PauseLogic();
@@ -300,7 +302,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         });
     }
 
-    /// <summary>Shows the text of the new turn after the last numbers, which it would cover. The numbers stay as long at double speed.</summary>
+    /// <summary>Shows the text of the new turn after the last numbers, so that both are read. The numbers stay as long at double speed.</summary>
     private IEnumerator PlayAfterNumbers()
     {
         for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.ReadingDelta) yield return null;

@@ -40,6 +40,9 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 
     public bool IsIdle => _messages.Count == 0 && !_currentlyProcessingMessage;
 
+    /// <summary>The message that is being shown: a whole blow with all that follows from it, or a single step.</summary>
+    public IMessage? Playing { get; private set; }
+
     public void Enqueue(IMessage message)
     {
         Peek(message);
@@ -117,7 +120,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
         {
             while (!_currentlyProcessingMessage && !_isStopped && _messages.TryDequeue(out var message))
             {
-                _currentlyProcessingMessage = true;
+                (_currentlyProcessingMessage, Playing) = (true, message);
                 if (message.WasExecuted) OnMessageFinishedProcessing(message); // a group without content
                 else if (message.Group is { } group) _groupHandlerFactory.CreateHandler(group).Play(message, OnMessageFinishedProcessing);
                 else _stepHandlerFactory.CreateHandler(message.Step!.Type).Play(message, OnMessageFinishedProcessing);
@@ -131,7 +134,7 @@ public sealed class MessageExecutionQueue : IMessageProcessor, IMessageQueueStat
 
     private void OnMessageFinishedProcessing(IMessage message)
     {
-        _currentlyProcessingMessage = false;
+        (_currentlyProcessingMessage, Playing) = (false, null);
         ProcessNextMessages();
         if (IsIdle) ReportIdle();
     }

@@ -20,6 +20,9 @@ public interface IKalnGameViews : IReplayProvider
 {
     /// <summary>The player who is drafting, or else the one whose turn is shown.</summary>
     EntityId CurrentPlayerEntityId { get; }
+
+    /// <inheritdoc cref="MessageExecutionQueue.Playing"/>
+    IMessage? Playing { get; }
     GameCamera GameCamera { get; }
     IKalnGameHud Hud { get; }
     SceneObject? FlashVignettePrefab { get; }

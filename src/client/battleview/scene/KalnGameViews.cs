@@ -218,6 +218,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     /// <summary>Whether everything that has happened was shown.</summary>
     public bool IsUpToDate => _messageExecutionQueue.IsIdle;
+    public IMessage? Playing => _messageExecutionQueue.Playing;
 
     /// <param name="isPressed">Whether the player has pressed the button, perhaps by mistake. Then the computer waits a moment, so that he can take his heroes back.</param>
     public void SetAutoPlayEnabled(bool enabled, bool isPressed = false)

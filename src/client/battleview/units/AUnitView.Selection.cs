@@ -8,6 +8,7 @@ public abstract partial class AUnitView
 {
     private UnitSelectionVisualization? Ring => PooledView?.SelectionVisualization;
     private bool _waitingForInactive, _isUnitActive = true;
+    private IMessage? _lastAct;
 
     public void VisualizeAsSelectable() => Ring?.HighlightAsSelectable();
     public void VisualizeAsUsable() => Ring?.ShowAsUsable();
@@ -54,20 +55,24 @@ public abstract partial class AUnitView
         else VisualizeAsActive();
     }
 
+    /// <summary>Turns the unit grey when its last blow has landed. Its numbers change before it strikes, and the best moment of a turn must not belong to a grey figure.</summary>
     public void VisualizeAsInactiveOnIdle()
     {
+        if (!_waitingForInactive) _lastAct = _views.Playing;
         _waitingForInactive = true;
-        RegisterOnIdle(_ =>
-        {
-            if (!_waitingForInactive) return;
-            _waitingForInactive = _isUnitActive = false;
-            PooledView?.ShowAsActive(false);
-        });
+        TurnGreyWhenDone();
+    }
+
+    private void TurnGreyWhenDone()
+    {
+        if (!_waitingForInactive || State != UnitState.Idle || _lastAct != null && _views.Playing == _lastAct) return;
+        (_waitingForInactive, _isUnitActive, _lastAct) = (false, false, null);
+        PooledView?.ShowAsActive(false);
     }
 
     public void VisualizeAsActive()
     {
-        (_waitingForInactive, _isUnitActive) = (false, true);
+        (_waitingForInactive, _isUnitActive, _lastAct) = (false, true, null);
         PooledView?.ShowAsActive(true);
     }
 

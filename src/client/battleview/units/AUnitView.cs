@@ -234,6 +234,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
             _hasChanged = false;
             NotifyStatChangeListeners();
         }
+        TurnGreyWhenDone();
         if (PooledView?.Wings is { } wings) wings.UpdateMaterial(_views, this, _views.GameCamera.MainCamera);
     }
 
