@@ -420,6 +420,21 @@ public class BattleTouchTests
         }
     }
 
+    /// <summary>The enemy is let go only after the board has been cleared.</summary>
+    [Fact]
+    public void ABattleCanEndWhileThePlayerLooksAtAnEnemysReach()
+    {
+        using var world = GameWorld.Open();
+        var errors = GameWorld.ListErrors(world);
+        var view = Begin(world, ["sarmaAlmoric", "sarmaVessant"], [(3, 0), (2, 0)], (3, 8), (4, 8));
+        var actions = view.GameViews.StateMachineActions;
+        actions.EnablePlayerZoneOfTerror();
+        actions.ShowZoneOfTerror(view.Runner.Match.GetState().GetPool(EntityPool.AliveUnits).First(unit => !view.Query.IsControlledByCurrentPlayer(unit)));
+        view.GameViews.ClearGrid();
+        view.GameViews.Dispose();
+        Assert.Empty(errors);
+    }
+
     /// <summary>Among the marks of all, when he is looked at, and in the words of each tile. The more strike there, the stronger is the mark, and free tiles tell their number.</summary>
     [Fact]
     public void AnEnemyReachesTheSameTilesHoweverOneLooks()

@@ -357,6 +357,8 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     private void ClearTiles()
     {
+        // Whatever is deselected later would otherwise mark the enemies' reach anew, on tiles that are gone.
+        _stateMachineActions.TemporarilyHideZoneOfTerror();
         foreach (var view in _tileViews.Values) view.Dispose();
         _tileViews.Clear();
     }

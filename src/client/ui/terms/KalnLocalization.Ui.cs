@@ -607,6 +607,7 @@ public static partial class KalnLocalization
             label.Term = $"Achievements/{id}_description";
         }
 
+        public static string ForcedRewardAmountTranslation(int amount) => HudTexts.Get("UI/ForcedRewardAmount", ("REWARD_AMOUNT", $"{amount}"));
         public static void BattleEndScreen_RetryButton(Localize label, int starsEarned) =>
             label.Show(starsEarned > 2 ? "UI/BattleEndScreen_PlayAgain" : "UI/BattleEndScreen_Retry");
 

@@ -46,9 +46,10 @@ public sealed class LocalizationTests : IDisposable
     [InlineData("de", false, "12345/50000")]
     public void NumbersAreGroupedOnlyWhereATextAsksForIt(string language, bool isGrouped, string expected)
     {
-        Terms.Start(new() { Language = language, Texts = { ["UI/ProgressBarProgress"] = "{[CURRENT]}/{[MAX]}" } });
+        Terms.Start(new() { Language = language, Texts = { ["UI/ProgressBarProgress"] = "{[CURRENT]}/{[MAX]}", ["UI/ForcedRewardAmount"] = "+{[REWARD_AMOUNT]}" } });
         Terms.Language = language;
         Assert.Equal(expected, HudTexts.Get(label => KalnLocalization.Ui.ProgressBar(label, 12_345, 50_000, isGrouped)));
+        Assert.Equal("+12345", KalnLocalization.Ui.ForcedRewardAmountTranslation(12_345));
     }
 
     [Theory]
