@@ -8,8 +8,8 @@ namespace Art;
 /// <summary>The colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
 internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
 {
-    private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1B8798), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2A7FA6),
-        _snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2E7FB0), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x3A4FB8),
+    private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1F6F6C), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2B6F70),
+        _snow = Of(0x8A99AB, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2A6070), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x1C5A62),
         _rust = Of(0x9C6650, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
     /// <summary>Returns the colours of a board's theme; an unknown one looks like the first.</summary>
@@ -28,6 +28,13 @@ public static class TileArt
     public static Vector3 At(int column, int row, float height = 0) => new(Column * column, height, Row * row + (column & 1) * Row / 2);
 
     private const float Inner = Radius - 0.045f;
+
+    /// <summary>The height of water and mud.</summary>
+    private const float Level = -0.15f;
+
+    /// <summary>The number of points of a bank between the middles of two edges.</summary>
+    private const int Steps = 6;
+    private static readonly Color _mud = Color.Rgb(0x4E4A2C);
 
     /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
@@ -99,7 +106,28 @@ public static class TileArt
     /// <summary>Forgets the meshes of a tile. Tiles on a board keep them; they are made anew for the next one.</summary>
     internal static void Forget(string theme, string tileId, int style, int variation) => _made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
-    private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) => (theme.ToLowerInvariant(), tileId, (style * 31 + variation) & 7, isFar);
+    private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) =>
+        (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7, isFar);
+
+    /// <summary>Whether neighbouring tiles of this kind form one stream or one hill. The variation of such a tile tells how: see <see cref="Joined"/>.</summary>
+    internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill";
+
+    /// <summary>In the variation of a bridge: it leads over a swamp.</summary>
+    private const int OverSwamp = 1 << 6;
+
+    /// <summary>Returns the variation of a tile whose kind <see cref="Forms"/> a whole with its neighbours: each bit stands for an edge beyond which it goes on.</summary>
+    /// <param name="beyond">The kind of the tile beyond each edge, numbered as by <see cref="MarkArt.Neighbour"/>; null beyond the board.</param>
+    internal static int Joined(string tileId, Func<int, string?> beyond)
+    {
+        var joined = 0;
+        for (var edge = 0; edge < 6; edge++)
+        {
+            if (beyond(edge) is not { } other) continue;
+            if (other == tileId || tileId == "Bridge" && other is "Water" or "Swamp" || other == "Bridge" && tileId is "Water" or "Swamp") joined |= 1 << edge;
+            if (tileId == "Bridge" && other == "Swamp") joined |= OverSwamp;
+        }
+        return joined;
+    }
 
     private static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? _land;
 
@@ -204,15 +232,22 @@ public static class TileArt
         // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
-            Build(id, land, ground, standing, water, dice, isFar);
+            Build(id, kind, land, ground, standing, water, dice, isFar);
         return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
-            ? null : water.Bake(id, ownShade: Shore));
+            ? null : water.Bake(id, ownShade: Forms(id) ? FromBank(edge => (kind >> edge & 1) != 0) : Rim));
+    }
+
+    /// <summary>Returns a function that is 0 at the banks of a <see cref="Pool"/> and 1 far from them.</summary>
+    private static Func<Vector3, float> FromBank(Func<int, bool> goesOn)
+    {
+        Vector3[] bank = [.. BankOf(goesOn, Steps).Where(at => at.Edge != at.Shore).Select(at => at.Shore)];
+        return p => bank.Length == 0 ? 1 : Math.Clamp(bank.Min(at => new Vector2(p.X - at.X, p.Z - at.Z).Length()) / 0.9f + 0.11f, 0, 1);
     }
 
     /// <summary>Returns 0 at the edge of a tile and 1 in its middle.</summary>
-    private static float Shore(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
+    private static float Rim(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
 
-    private static void Build(string id, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
+    private static void Build(string id, int kind, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
         var vary = dice.NextSingle() * 0.12f - 0.06f;
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
@@ -224,12 +259,15 @@ public static class TileArt
             return false;
         }
 
-        if (Is("Swamp", "Water", "River", "Pool", "Lake"))
+        // The model is built as in a mirror, so its edges are counted the other way round.
+        bool GoesOn(int edge) => !isFar && Forms(id) && (kind >> 5 - (edge + 6) % 6 & 1) != 0;
+
+        if (Is("Swamp", "Water", "River", "Pool", "Lake", "Bridge"))
         {
-            using (ground.At(default, yaw: 30)) ground.Loft(stone, 6, new(-1.2f, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.04f, Inner - 0.10f, Inner - 0.10f), new(-0.30f, Inner - 0.34f, Inner - 0.34f));
-            using (water.At(default, yaw: 30)) water.Loft(new(Is("Swamp") ? land.Water.Mix(land.Leaf, 0.45f) : land.Water, 2), 6, new(-0.16f, Inner - 0.2f, Inner - 0.2f), new(-0.15f, 1.0f, 1.0f),
-                new(-0.14f, 0.02f, 0.02f));
-            if (Is("Swamp")) for (var i = 0; i < 4; i++) Tuft(ground, land, Spot(dice, 0.9f, 1.35f), 0.6f, dice);
+            var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
+            Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
+            if (Is("Bridge")) Bridge(standing, wood, dice);
+            else if (isSwamp) Reeds(land, ground, standing, dice);
             return;
         }
         if (Is("Ice"))
@@ -269,6 +307,9 @@ public static class TileArt
             ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
             ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
         }
+        if (Is("Hill"))
+            for (var i = 0; i < 6; i++)
+                if (!GoesOn(i)) Ledge(ground, land, top, i);
         if (Is("DryBush", "Dead"))
             foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(ground, land, new(x, 0, z), size, dice);
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
@@ -283,25 +324,16 @@ public static class TileArt
             Rock(standing, land, new(-0.35f, 0, -0.35f), 1.0f, dice); Rock(standing, land, new(0.70f, 0, -0.10f), 0.72f, dice);
             Rock(standing, land, new(0.05f, 0, 0.70f), 0.52f, dice); Rock(standing, land, new(-1.0f, 0, 0.5f), 0.36f, dice);
         }
-        else if (Is("Bridge"))
-        {
-            for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 2.1f, 0.14f, 0.34f, 0.03f);
-            standing.Both(_ => { foreach (var z in new[] { -1.5f, 0f, 1.5f })
-                standing.Block(wood, new(1.08f, 0, z), 0.16f, 0.75f, 0.16f, 0.03f); standing.Limb(wood, new(1.08f, 0.66f, -1.6f), new(1.08f, 0.66f, 1.6f), 0.05f, 0.05f, 6); });
-        }
         else if (Is("FirstAid", "Heal", "Supply"))
         {
-            // The green cross lies on a white one, so that it is seen on snow and on grass.
-            Paint white = new(Color.Rgb(0xF4F6FF), 0.1f, 0.35f), green = new(Color.Rgb(0x18A63C), 0, 0.55f);
-            foreach (var (paint, wide, high) in new[] { (new Paint(Palette.Ink, 0), 0.16f, 0.02f), (white, 0.08f, 0.035f), (green, -0.08f, 0.05f) })
-            {
-                ground.Block(paint, new(0, high - 0.02f, 0), 0.72f + wide * 2, 0.03f, 2.1f + wide * 2, 0.01f);
-                ground.Block(paint, new(0, high - 0.02f, 0), 2.1f + wide * 2, 0.03f, 0.72f + wide * 2, 0.01f);
-            }
-            using var crate = standing.At(new(-1.0f, 0, 0.85f), yaw: 22);
-            standing.Block(new(Color.Rgb(0x1E7F36), 0.1f), default, 0.8f, 0.55f, 0.6f, 0.06f);
-            standing.Block(white, new(0, 0.52f, 0), 0.14f, 0.06f, 0.42f, 0.02f);
-            standing.Block(white, new(0, 0.52f, 0), 0.42f, 0.06f, 0.14f, 0.02f);
+            // The chest stands at the back, both in wide and in upright windows, so that it is seen behind whoever comes for help.
+            Paint white = new(Color.Rgb(0xF4F6FF), 0.1f, 0.2f), green = new(Color.Rgb(0x18A63C), 0, 0.4f), box = new(Color.Rgb(0x8A5A34), 0.05f), iron = new(Color.Rgb(0x4A4C5C), 0.3f);
+            using var chest = standing.At(new(-0.5f, 0, -0.3f), yaw: 8);
+            standing.Block(box, default, 1.6f, 0.5f, 2, 0.06f);
+            foreach (var z in new[] { -0.8f, 0.8f }) standing.Block(iron, new(0, -0.02f, z), 1.7f, 0.6f, 0.16f, 0.03f);
+            standing.Block(white, new(0, 0.46f, 0), 1.46f, 0.1f, 1.4f, 0.04f);
+            standing.Block(green, new(0, 0.53f, 0), 0.4f, 0.08f, 1.14f, 0.03f);
+            standing.Block(green, new(0, 0.53f, 0), 1.14f, 0.08f, 0.4f, 0.03f);
         }
         else if (Is("Cover")) Wall(standing, land, dice, 3, 4, 5);
         else if (Is("Teleport", "Portal"))
@@ -317,6 +349,93 @@ public static class TileArt
                 var at = Spot(dice, 1.25f, 1.6f);
                 if (dice.Next(3) > 0) Tuft(ground, land, at, 0.26f, dice);
                 else ground.Ball(stone, at, 0.13f + dice.NextSingle() * 0.08f, 0.09f, 0.12f, 6);
+            }
+    }
+
+    /// <summary>Builds water or mud with its bank. Where it goes on in the next tile, the banks of both meet.</summary>
+    private static void Pool(Land land, Paint top, bool isSwamp, Solid ground, Solid water, List<(Vector3 Edge, Vector3 Shore)> line)
+    {
+        Vector3[] Line(float inwards, float high) =>
+            [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? MathF.Min(high, Level - 0.05f) : high })];
+        Vector3[] Inside(float inwards, float high) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = high })];
+        var bank = new Paint(isSwamp ? _mud.Mix(land.Top, 0.35f) : land.Side.Mix(land.Top, 0.35f), 0);
+        ground.Skin(new(land.Side, 0), Line(0, -1.2f), Line(0, -0.1f));
+        ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.55f, -0.01f));
+        ground.Skin(bank, Line(0.55f, -0.01f), Line(1, Level + 0.01f), Inside(0.08f, Level - 0.2f));
+        if (isSwamp) ground.Skin(new(_mud, 0.25f), Inside(0, Level), Inside(0.5f, Level), Inside(1, Level));
+        else water.Skin(new(land.Water, 2), Inside(0, Level), Inside(0.3f, Level), Inside(0.6f, Level), Inside(1, Level));
+    }
+
+    /// <summary>Returns points around a tile: on its edge, and where the water begins. Both are the same where the water goes on beyond the edge.</summary>
+    private static List<(Vector3 Edge, Vector3 Shore)> BankOf(Func<int, bool> goesOn, int steps)
+    {
+        const float wide = 0.5f, narrow = 0.1f;
+        // The shore runs through the middle of each bank, and straight over the edges beyond which the water goes on.
+        List<(float Place, Vector3 At, Vector3 Way, bool IsOpen)> through = [];
+        for (var i = 0; i < 6; i++)
+        {
+            Vector3 a = Corner(i) * Radius, b = Corner(i + 1) * Radius, along = (b - a) / Radius, inwards = -Vector3.Normalize(a + b);
+            if (!goesOn(i)) through.Add((i + 0.5f, (a + b) / 2 + inwards * wide, along, false));
+            else
+            {
+                var (from, to) = (goesOn(i - 1) ? 0 : narrow, goesOn(i + 1) ? 0 : narrow);
+                through.Add((i + from / Radius, a + along * from, -inwards, true));
+                through.Add((i + 1 - to / Radius, b - along * to, inwards, true));
+            }
+        }
+        List<(Vector3, Vector3)> line = [];
+        for (var k = 0; k < through.Count; k++)
+        {
+            var (from, to) = (through[k], through[(k + 1) % through.Count]);
+            if (to.Place <= from.Place) to.Place += 6;
+            if (from.IsOpen) line.Add((from.At, from.At));
+            if (from.IsOpen && to.IsOpen) continue;
+            var (corner, far) = (MathF.Floor(to.IsOpen ? to.Place : from.Place + 0.9f), Vector3.Distance(from.At, to.At) * 1.07f);
+            for (var n = from.IsOpen ? 1 : 0; n < steps; n++)
+            {
+                var (s, place) = (n / (float)steps, from.IsOpen ? float.Lerp(corner, to.Place, (n - 1f) / (steps - 1)) : to.IsOpen ? float.Lerp(from.Place, corner, n / (steps - 1f)) : float.Lerp(from.Place, to.Place, n / (float)steps));
+                var (before, part) = ((int)MathF.Floor(place + 0.001f), 0f);
+                part = MathF.Max(0, place - before);
+                var edge = Vector3.Lerp(Corner(before), Corner(before + 1), part) * Inner;
+                line.Add((edge, Vector3.Lerp(from.At, to.At, s * s * (3 - 2 * s)) + (from.Way * (s * (1 - s) * (1 - s)) - to.Way * (s * s * (1 - s))) * far));
+            }
+        }
+        return line;
+    }
+
+    /// <summary>Builds the edge of a hill: a line of dark rock, as from above the far side of a hill shows nothing else.</summary>
+    private static void Ledge(Solid ground, Land land, Paint top, int edge)
+    {
+        using var place = ground.At((Corner(edge) + Corner(edge + 1)) / 2 * Inner, yaw: -60 * edge - 120);
+        ground.Block(new(land.Side.Dark(0.45f), 0), new(0, -0.06f, -0.07f), 2, 0.12f, 0.14f, 0.02f);
+        ground.Block(top with { Color = top.Color.Light(0.1f) }, new(0, -0.06f, -0.2f), 1.84f, 0.1f, 0.12f, 0.02f);
+    }
+
+    private static void Bridge(Solid standing, Paint wood, Random dice)
+    {
+        for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 1.8f, 0.14f, 0.34f, 0.03f);
+        standing.Both(_ =>
+        {
+            foreach (var z in new[] { -1.5f, 0f, 1.5f }) standing.Block(wood, new(0.94f, -0.3f, z), 0.16f, 0.95f, 0.16f, 0.03f);
+            standing.Limb(wood, new(0.94f, 0.6f, -1.6f), new(0.94f, 0.6f, 1.6f), 0.05f, 0.05f, 6);
+        });
+    }
+
+    /// <summary>Builds what grows in a swamp: reeds along the bank, and patches of green on the mud, which show that one can walk there.</summary>
+    private static void Reeds(Land land, Solid ground, Solid standing, Random dice)
+    {
+        for (var i = 0; i < 7; i++)
+        {
+            var (at, size) = (Spot(dice, 0.2f, 1.15f) with { Y = Level - 0.02f }, 0.14f + dice.NextSingle() * 0.16f);
+            ground.Loft(new(i % 2 == 0 ? _mud.Mix(land.Leaf, 0.55f) : _mud.Light(0.12f), 0), 8, new(Level - 0.02f, size * 1.3f, size, Dx: at.X, Dz: at.Z), new(Level + 0.02f, size * 1.2f, size * 0.9f, Dx: at.X, Dz: at.Z));
+        }
+        foreach (var turn in new[] { 0.2f, 1.9f, 3.2f, 4.6f })
+            for (var i = 0; i < 3; i++)
+            {
+                var foot = Corner(turn + i * 0.16f) * (1.3f + dice.NextSingle() * 0.15f) + new Vector3(0, Level, 0);
+                var tip = foot + new Vector3(dice.NextSingle() * 0.3f - 0.15f, 0.6f + dice.NextSingle() * 0.35f, dice.NextSingle() * 0.3f - 0.15f);
+                standing.Horn(new(land.Leaf.Mix(_mud, 0.3f), 0), 0.05f, 0.035f, foot, tip);
+                if (i != 1) standing.Limb(new(Color.Rgb(0x6B4426), 0), tip, tip + (tip - foot) * 0.3f, 0.075f, 0.07f, 6);
             }
     }
 

@@ -57,6 +57,18 @@ public sealed class Solid(float detail = 1)
         }
     }
 
+    /// <summary>A surface through closed lines, each with equally many corners and lying inside the one before.</summary>
+    public void Skin(Paint paint, params ReadOnlySpan<Vector3[]> lines)
+    {
+        _part++;
+        for (var k = 0; k + 1 < lines.Length; k++)
+            for (var i = 0; i < lines[k].Length; i++)
+            {
+                var next = (i + 1) % lines[k].Length;
+                Quad(lines[k][i], lines[k + 1][i], lines[k + 1][next], lines[k][next], paint);
+            }
+    }
+
     public void Ball(Paint paint, Vector3 at, float x, float y, float z, int sides = 10)
     {
         using var place = At(at);

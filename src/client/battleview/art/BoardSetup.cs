@@ -103,9 +103,12 @@ public static class BoardSetup
         {
             Tile = [.. Enumerable.Range(0, board.Height).Select(row => new BoardTileVisualConfiguration
             {
-                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = dice.Next(4), Configuration = board.Tiles[column].Tile[row],
+                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = VariationOf(column, row, dice.Next(4)), Configuration = board.Tiles[column].Tile[row],
             })],
         };
+        int VariationOf(int column, int row, int drawn) => IdAt(column, row) is { } id && TileArt.Forms(id)
+            ? TileArt.Joined(id, edge => MarkArt.Neighbour(column + 1, row, edge) is var next ? IdAt(next.Column - 1, next.Row) : null) : drawn;
+        string? IdAt(int column, int row) => column >= 0 && row >= 0 && column < board.Width && row < board.Height ? board.Tiles[column].Tile[row].TileId : null;
         return new()
         {
             Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = 0,
