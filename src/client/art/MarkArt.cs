@@ -226,9 +226,9 @@ public static class MarkArt
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        var shade = color.Dark(0.55f).WithAlpha(0.22f);
+        var shade = color.Dark(0.72f).WithAlpha(0.5f);
         if (isFilled) shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
-        var stroke = isFilled ? color.Light(0.35f).WithAlpha(0.42f) : color.WithAlpha(0.7f);
+        var stroke = isFilled ? color.Light(0.2f).WithAlpha(0.8f) : color.WithAlpha(0.7f);
         // The strokes continue from tile to tile.
         for (var i = -1; i <= 1; i++)
             shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), stroke, stroke);

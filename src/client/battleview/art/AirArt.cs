@@ -83,6 +83,8 @@ internal static class AirArt
             const float Life = 14;
             var bank = Particles(drifting.SceneObject, Spot.Glow, false);
             bank.SceneObject.Add<ParticlesOverBoard>().OnlyAround = true;
+            // Its ends reach below the board's tiles: as high as these it would flicker in stripes on them.
+            bank.Transform.LocalPosition = new(0, -0.5f, 0);
             (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (4, 6), (0.3f, 0.6f));
             (bank.Color, bank.Flat, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), true, 1.6f, 1);
             return bank;

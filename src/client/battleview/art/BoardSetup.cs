@@ -182,8 +182,10 @@ public static class BoardSetup
     private static SceneObject Steps()
     {
         var shape = new LightShape();
-        foreach (var (x, z) in new[] { (-0.22f, -0.5f), (0.22f, 0.1f), (-0.22f, 0.7f) })
-            shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * 0.15f, 0, z + MathF.Sin(i * 0.628f) * 0.24f))], new(x, 0, z), Palette.Cyan.Light(0.5f), Palette.Cyan);
+        // White on ink is seen on any ground, also between the blue frames of the tiles in reach.
+        foreach (var (x, z) in new[] { (-0.3f, -0.75f), (0.3f, 0f), (-0.3f, 0.75f) })
+            foreach (var (more, high, color) in new[] { (0.09f, 0f, Palette.Ink), (0f, 0.01f, Color.White) })
+                shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * (0.2f + more), high, z + MathF.Sin(i * 0.628f) * (0.32f + more)))], new(x, high, z), color, color);
         return Flat("Steps", shape.Build("Steps"));
     }
 

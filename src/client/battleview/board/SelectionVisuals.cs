@@ -247,6 +247,12 @@ public sealed class TileSelectionVisualization : Behaviour
         if (Strikers == null) return;
         Strikers.SharedMesh = Art.MarkArt.Number(enemies);
         _numberHeight = height;
+        // A weaker mark is not merged with the still ground, and would lie over a number that is.
+        if (Strikers.Get<MeshRenderer>() is { } renderer)
+        {
+            if (_strength < 1) renderer.Block[Shader.Id("_Color")] = Color.White;
+            else renderer.Block.Clear();
+        }
         if (Strikers.Get<ShapeFollower>() == null) BattleShape.Follow(Strikers, _ => TurnNumber());
         else TurnNumber();
         Strikers.SceneObject.SetActive(true);
@@ -255,7 +261,7 @@ public sealed class TileSelectionVisualization : Behaviour
     private void TurnNumber()
     {
         var place = Strikers!.Transform;
-        (place.LocalRotation, place.LocalScale, place.LocalPosition) = (BattleShape.ToPlayer, new(0.85f), new(0, OverPlanks + _numberHeight, 0));
+        (place.LocalRotation, place.LocalScale, place.LocalPosition) = (BattleShape.ToPlayer, new(0.6f), new(0, OverPlanks + _numberHeight, 0));
     }
 
     private bool IsInZoneOfTerror => ZoneOfTerrorAttackableOverlay is { ActiveSelf: true } || ZoneOfTerrorAbilityOverlay is { ActiveSelf: true };

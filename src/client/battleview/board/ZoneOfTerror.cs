@@ -133,7 +133,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(reach!.CountStrikers(tile, zones)));
     }
 
-    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.7f, 2 => 0.85f, _ => 1 }, enemies);
+    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.55f, 2 => 0.8f, _ => 1 }, enemies);
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
@@ -167,7 +167,8 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         _marked.Add(view, enemies);
         if (isNormalAttack) view.ShowZoneOfTerror_Attackable(unit != null, strength, isOwn);
         else view.ShowZoneOfTerror_Ability(unit != null, strength, isOwn);
-        if (enemies > 0 && unit == null) view.ShowStrikers(enemies);
+        // A single enemy is told by the mark alone, or numbers would cover the board.
+        if (enemies > 1 && unit == null) view.ShowStrikers(enemies);
         else if (enemies > 0 && isOwn && views.GetUnitView(unit!.Id) is { } hero)
         {
             hero.ShowStrikers(enemies);
