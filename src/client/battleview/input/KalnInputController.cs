@@ -115,24 +115,25 @@ public sealed class KalnInputController(int layer, Camera mainCamera, int scroll
         return _mainCamera is { ActiveAndEnabled: true } && Physics.Cast(_mainCamera.ScreenRay(screenPoint), MaxDistance, _layer, out hit, except);
     }
 
-    /// <summary>Finds the figure whose rim is hit, or whose gaps between arms, legs and horns are. They are too thin to be aimed at, so the figure counts before everything behind it.</summary>
+    /// <summary>Finds the figure whose rim is hit, or whose gaps between arms, legs and horns are. They are too thin to be aimed at, so the figure counts before everything behind it, other rims too.</summary>
     private Collider? FindFigureAround(Vector2 point, Hit behind)
     {
+        Collider? found = null;
         var size = MathF.Min(Display.Size.X, Display.Size.Y);
         // A thin edge may lie between the point and the end of the rim.
         foreach (var share in (ReadOnlySpan<float>)[1, 0.9f, 0.5f])
             foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(-1, 0), new(0, 1), new(0, -1)])
-                if (FindFigure(point + step * size * RimShare * share, behind) is { } near) return near;
+                if (FindFigure(point + step * size * RimShare * share, behind) is { } near) (found, behind) = (near.Collider, near);
         foreach (var step in (ReadOnlySpan<Vector2>)[new(1, 0), new(0, 1), new(0.7f, 0.7f), new(0.7f, -0.7f)])
         {
             var reach = step * size * FingerShare;
-            if (FindFigure(point + reach, behind) is { } one && FindFigure(point - reach, behind) == one) return one;
+            if (FindFigure(point + reach, behind) is { } one && FindFigure(point - reach, behind)?.Collider == one.Collider) (found, behind) = (one.Collider, one);
         }
-        return null;
+        return found;
     }
 
-    private Collider? FindFigure(Vector2 point, Hit behind) =>
-        Raycast(point, out var hit) && hit.Collider is FigureCollider figure && figure != behind.Collider && IsBefore(hit, behind) ? figure : null;
+    private Hit? FindFigure(Vector2 point, Hit behind) =>
+        Raycast(point, out var hit) && hit.Collider is FigureCollider figure && figure != behind.Collider && IsBefore(hit, behind) ? hit : null;
 
     private bool IsBefore(Hit one, Hit other) =>
         other.Collider is not FigureCollider || Vector3.Dot(other.Collider.Transform.Position - one.Collider.Transform.Position, _mainCamera.Transform.Forward) > 0;
