@@ -394,8 +394,8 @@ public static class TileArt
             for (var n = from.IsOpen ? 1 : 0; n < steps; n++)
             {
                 var (s, place) = (n / (float)steps, from.IsOpen ? float.Lerp(corner, to.Place, (n - 1f) / (steps - 1)) : to.IsOpen ? float.Lerp(from.Place, corner, n / (steps - 1f)) : float.Lerp(from.Place, to.Place, n / (float)steps));
-                var (before, part) = ((int)MathF.Floor(place + 0.001f), 0f);
-                part = MathF.Max(0, place - before);
+                var before = (int)MathF.Floor(place + 0.001f);
+                var part = MathF.Max(0, place - before);
                 var edge = Vector3.Lerp(Corner(before), Corner(before + 1), part) * Inner;
                 line.Add((edge, Vector3.Lerp(from.At, to.At, s * s * (3 - 2 * s)) + (from.Way * (s * (1 - s) * (1 - s)) - to.Way * (s * s * (1 - s))) * far));
             }
