@@ -15,7 +15,7 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23;
-    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
+    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, ForecastInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
         PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
 
@@ -404,14 +404,18 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var lowest = feet.Y + BelowHeadVerticalPosition * scale;
         // No single face matters in a squad, so its bars may cover its own faces to keep others free.
         var isGroup = _numMembers > 1;
+        // A forecast above the bars is wider than they are, and doesn't fit between two heads.
+        var wide = DamagePredictionContainer.ActiveSelf ? ForecastInWorld : WidthInWorld;
         foreach (var other in all)
-            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale)
+            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (wide + FaceInWorld) / 2 * PerWorld * scale)
                 needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
         // If there is too little room, both faces are partly covered.
         var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
         if (needed > room) needed = (needed + room) / 2;
         if (MathF.Abs(needed - _raised) < LeastRaise) return false;
-        _raised += Math.Clamp(needed - _raised, -RaisePerSecond * Clock.RealDelta, RaisePerSecond * Clock.RealDelta);
+        // A forecast comes at once, and must not lie on a face before the bars have risen.
+        var most = DamagePredictionContainer.ActiveSelf && needed > _raised ? needed - _raised : RaisePerSecond * Clock.RealDelta;
+        _raised += Math.Clamp(needed - _raised, -most, most);
         PlaceBars();
         return true;
     }

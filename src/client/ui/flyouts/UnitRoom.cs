@@ -25,8 +25,8 @@ internal sealed class UnitRoom
     /// <summary>The penalties for covering other texts, for covering faces, for standing nearer to another unit, and for covering texts instead of faces.</summary>
     private const float OverWords = 2, OverFaces = 1, Mistaken = 1.5f, MoreThanFaces = 3;
 
-    /// <summary>The width of the bars over a unit, in canvas units and in those of the world.</summary>
-    internal const float BarWidth = 104, BarWidthInWorld = 2.6f;
+    /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
+    internal const float BarWidth = 88, BarWidthInWorld = 2.2f;
 
     /// <summary>The possible offsets in canvas units, the shortest first.</summary>
     private static readonly Vector2[] _ways =
