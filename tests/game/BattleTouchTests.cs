@@ -473,7 +473,7 @@ public class BattleTouchTests
             var told = Enumerable.Range(2, 9).FirstOrDefault(amount => IsTold($"{amount} enemies can strike here.") || Enumerable.Range(amount, 9).Any(reaching => IsTold($"{amount} of {reaching} enemies can strike here.")), 1);
             Assert.True(told > 1 || IsTold(" can strike here."));
             Assert.Equal(told switch { 1 => 0, 2 => 1, _ => 2 }, all.Values.Distinct().Order().ToList().IndexOf(strength));
-            if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(MarkArt.Number(told), mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
+            if (state.Get(tile.Id).GetUnit(state) == null) Assert.Equal(told > 1 ? MarkArt.Number(told) : null, mark.Strikers is { SceneObject.ActiveSelf: true } number ? number.SharedMesh : null);
         }
 
         static bool IsTold(string words) => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && it.Text.Contains(words, StringComparison.Ordinal));

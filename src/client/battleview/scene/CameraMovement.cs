@@ -70,7 +70,8 @@ public sealed class CameraMovement : Behaviour
     private const float HeightOfProjector = 50;
 
     /// <summary>The angle between the camera's view and the ground in degrees.</summary>
-    internal static float Tilt => BattleShape.IsWide ? TiltIfWide : TiltIfUpright;
+    // In a nearly square window the flatter view would leave too little of it to the board.
+    internal static float Tilt => BattleShape.IsWide && Display.Size.X > 1.2f * Display.Size.Y ? TiltIfWide : TiltIfUpright;
 
     /// <summary>The factor by which depth on the ground appears as height in the picture.</summary>
     private static float Slope => MathF.Sin(Tilt * MathF.PI / 180);
