@@ -270,7 +270,7 @@ public sealed class TurningThings : Behaviour
     private readonly Dictionary<(string, string), SceneObject> _scenes = [];
     private RenderTextureSceneDisplay _display = null!;
 
-    static TurningThings() => Recipes.Family("thing:", name => Art.ThingArt.Model(name.Split('/')[0], Engine.Views.Theme.Color(name.Split('/')[1])));
+    static TurningThings() => Recipes.Family("turning:", name => Art.ThingArt.Model(name.Split('/')[0], Engine.Views.Theme.Color(name.Split('/')[1])));
 
     public static TurningThings Create(EngineObject parent, float size)
     {
@@ -298,7 +298,7 @@ public sealed class TurningThings : Behaviour
         place.Transform.SetParent(Transform, false);
         SceneObject model = null!;
         place.Add<GameObjectFromAssetBundle>().Show(
-            new AssetReference<SceneObject> { guid = $"thing:{thing}/{color}" }, NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(TurningThings)), shown => model = shown, isSync: true);
+            new AssetReference<SceneObject> { guid = $"turning:{thing}/{color}" }, NamingConventions.AssetBundles.CreateUniqueAssetBundleGroup(nameof(TurningThings)), shown => model = shown, isSync: true);
         if (!Camera.IsCostly)
         {
             var turn = model.Add<RotateOverTime>();
