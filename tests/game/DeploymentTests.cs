@@ -153,7 +153,8 @@ public class DeploymentTests
     }
 
     /// <summary>Whoever holds a hero places him by enter, and the battle begins only by a button that was seen to be chosen. Tab begins at the cards, from which down leads there, and the bin above them asks first.</summary>
-    [Theory, InlineData("card e", true, "held"), InlineData("card e e", true, "placed"), InlineData("card right e", true, "placed"), InlineData("e", true, ""), InlineData("e e e", true, ""), InlineData("e wait e wait e", true, ""), InlineData("e tab e", false, "")]
+    [Theory, InlineData("card e", true, "held"), InlineData("card e e", true, "placed"), InlineData("card right e", true, "placed"), InlineData("e", true, ""), InlineData("e e e", true, ""), InlineData("e wait e wait e", true, ""), InlineData("e tab down e", false, "")]
+    [InlineData("e tab", true, ""), InlineData("e tab wait e wait e", true, "")]
     [InlineData("tab wait e wait e", true, ""), InlineData("tab down wait e", false, ""), InlineData("tab up wait e", true, ""), InlineData("tab up wait e wait e", true, "nobody")]
     public void EnterBeginsNoBattleByMistake(string keys, bool isWaiting, string hero)
     {

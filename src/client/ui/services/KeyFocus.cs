@@ -110,7 +110,7 @@ internal sealed class KeyFocus
 
     private void AskForTab()
     {
-        Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage("UI/Keys_Confirm", _chosen[^1].SceneObject);
+        Globals.Get()?.menuSystems?.FlyoutManager?.ShowGenericMessage(ComesAfterCards(FindAll(), _chosen[^1]) ? "UI/Keys_Confirm_LineUp" : "UI/Keys_Confirm", _chosen[^1].SceneObject);
         _asked = Appearance.Now;
     }
 
@@ -250,13 +250,14 @@ internal sealed class KeyFocus
         }
         // A control that was scrolled out of view is still the starting point, but one that is covered is not.
         var from = _chosen is [.., var last] && all.Contains(last) ? last : null;
+        var isAfterCards = isTab && from != null && from != _own && ComesAfterCards(all, from);
         // It answers what enter has asked.
-        if (isTab && _asked != null && from != null && from != _own && GoldButton.IsDear(from))
+        if (isTab && !isAfterCards && _asked != null && from != null && from != _own && GoldButton.IsDear(from))
         {
             (_own, _asked) = (from, null);
             return;
         }
-        if (FindNext(all, from, by) is not { } next) return;
+        if (FindNext(all, isAfterCards ? null : from, by) is not { } next) return;
         if (from != null) _chosen.RemoveAt(_chosen.Count - 1);
         _chosen.Remove(next);
         _chosen.Add(next);
@@ -319,6 +320,9 @@ internal sealed class KeyFocus
     private static List<Selectable> LeaveOutPrices(List<Selectable> all) => all.FindAll(static it => !GoldButton.IsDear(it)) is { Count: > 0 } free ? free : all;
 
     private static bool BeginsHere(Selectable it) => it.GetInParents<KeysBeginHere>() != null;
+
+    /// <summary>Whether the button begins a battle for which cards are chosen. Whoever was led there by enter comes to the cards first.</summary>
+    private static bool ComesAfterCards(List<Selectable> all, Selectable start) => start.Get<ChosenFirst>() is { Enabled: true } && all.Count > 0 && FindFirst(all) is var first && first != start && BeginsHere(first);
 
     private static bool LeadsAway(Selectable it) => IsWayBack(it) || it.GetInParents<ResourcesBar>() != null || it.GetInParents<KalnTabs>() != null;
     private static bool IsWayBack(Selectable it) => it.GetInParents<PanelPopup>()?.CloseButton == it || it is Button { Role: { } role } && role == (object)typeof(PageLayout);
