@@ -18,7 +18,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private TextLabel _title = null!, _warning = null!, _keys = null!;
     private VersionLines _version = null!;
     private CostButton _retry = null!;
-    private Button _surrender = null!, _connect = null!;
+    private Button _continue = null!, _surrender = null!, _connect = null!;
     private Action _onRetry = null!, _onSurrender = null!, _onConnect = null!;
     private Action? _onClose, _onSpeed;
     private bool _losesBattle, _hasPrize, _isLeaving;
@@ -124,7 +124,7 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
         _panel.RectTransform.SizeDelta = new(760, 0);
         _panel.SceneObject.Add<FitContent>().Height = true;
         _title = Text("UI/PauseMenu_Title", "title.center", _panel);
-        Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
+        _continue = Act("UI/PauseMenu_Continue", "button.primary", _panel, OnContinue).Main();
         _retry = CostButton.Create("UI/PauseMenu_Retry", "button.info", _panel, OnRetry);
         _surrender = Act("UI/PauseMenu_Surrender", "button.danger", _panel, () => CloseIfSure(_surrender, _onAgreedToClose ?? _onSurrender, animate: false)).Main();
         _warning = Text("", "body.center", _panel);
@@ -193,7 +193,12 @@ public sealed class BattlePauseMenu : Behaviour, IBackButtonControlled
     private void CloseIfSure(Component button, Action then, bool animate = true)
     {
         if (!_losesBattle || _hasPrize && button == _surrender || _asked == button && _question.IsRead) Close(then, animate);
-        else if (_asked != button) AskAgain(button);
+        else if (_asked != button)
+        {
+            AskAgain(button);
+            // Whoever presses enter twice has lost nothing, and goes back to the button for a yes.
+            KeyFocus.PassTo(_continue);
+        }
     }
 
     private void AskAgain(Component? button, Action? giveUpAndClose = null)

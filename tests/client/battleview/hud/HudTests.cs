@@ -227,6 +227,27 @@ public sealed class HudTests : IDisposable
         }
     }
 
+    /// <summary>After the question enter goes on with the battle, and only an arrow leads back to the button.</summary>
+    [Theory, InlineData("Tab,Down,Enter,Enter", false), InlineData("Tab,Down,Enter,Down,Enter", true)]
+    public void EnterAloneGivesNoBattleUp(string keys, bool expected)
+    {
+        _world.FrameEnded += new GoldButton().Update;
+        foreach (var isRetry in (bool[])[false, true])
+        {
+            var (isClosed, isOver) = (false, false);
+            Action leave = () => isOver = true;
+            _hud._pauseMenu.Show(false, () => isClosed = true, isRetry ? leave : null, null, isRetry ? null : leave, null);
+            Step(1);
+            foreach (var key in keys.Split(','))
+                foreach (var isDown in (bool[])[true, false])
+                {
+                    Devices.Simulate(Enum.Parse<Key>(key), isDown);
+                    Step(0.5f);
+                }
+            Assert.Equal((isRetry, true, expected), (isRetry, isClosed, isOver));
+        }
+    }
+
     /// <summary>Whoever lacks energy only reads so, but it may come back while the menu is open.</summary>
     [Theory, InlineData(false, 1), InlineData(true, 2)]
     public void ABattleThatCanBePaidByNowBeginsAnewWithTheSecondTap(bool comesBack, int expected)
