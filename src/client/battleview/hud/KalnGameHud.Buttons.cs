@@ -162,6 +162,7 @@ public sealed partial class KalnGameHud
     {
         Key.A => _autoPlay.AutoPlayEnabledButton.ActiveAndEnabled ? _autoPlay.AutoPlayEnabledButton : _autoPlay.AutoPlayDisabledButton,
         Key.R => _dangerZoneButton.Get<Button>(),
+        Key.T => EndTurnButton.Button.Get<Button>(),
         _ => null,
     };
 

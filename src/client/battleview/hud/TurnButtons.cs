@@ -7,7 +7,7 @@ namespace KalnClient;
 /// </summary>
 public sealed class EndTurnButton : Behaviour
 {
-    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space])];
+    private static readonly Key[] _otherKeys = [.. Enum.GetValues<Key>().Except([Key.Enter, Key.KeypadEnter, Key.Space, Key.T])];
 
     private const float SecondsToKeep = 2;
 

@@ -45,7 +45,7 @@ public sealed partial class KalnGameViews
 
     private void ListenToLetters(bool isBack)
     {
-        foreach (var letter in (ReadOnlySpan<Key>)[Key.A, Key.R])
+        foreach (var letter in (ReadOnlySpan<Key>)[Key.A, Key.R, Key.T])
             if (Devices.KeyPressed(letter) && _hud.FindButton(letter) is { ActiveAndEnabled: true } button && GoldButton.GetFreePlace(button) is { } place) EventRouter.TapAt(place);
         if (Devices.KeyPressed(Key.E)) LookAtNextEnemy(isBack);
     }
@@ -133,8 +133,8 @@ public sealed partial class KalnGameViews
         if (Inspected is { } inspected && isAnybodyLeft) _stateMachineActions.FlyoutUnreachable(null, inspected);
         else if (selection.Unreachable is var (enemy, _) && !isForHimself) _stateMachineActions.FlyoutUnreachable(SelectedHero, enemy);
         else if ((selection.MarkedTarget ?? selection.AskedTarget) != null || selection.SelectedAbility is not { IsRegularAttack: false } ability || selection.SelectedUnit is not { } unit || !TryUse(ability, unit))
-            // The key may have been meant for the blow that is still being shown.
-            return isAnybodyLeft && (!IsUpToDate || !_hud.EndTurnButton.IsInConfirmationMode && GoOnToWhoIsLeft());
+            // The key may have been meant for the blow that is still being shown. The question about the end of the turn has a key of its own.
+            return isAnybodyLeft && (!IsUpToDate || _hud.EndTurnButton.IsInConfirmationMode || GoOnToWhoIsLeft());
         return true;
     }
 

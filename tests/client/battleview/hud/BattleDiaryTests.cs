@@ -100,6 +100,8 @@ public sealed class BattleDiaryTests
         // Enter does what the ring means, uses up no ability, passes a warning, comes to each hero, and ends no turn before its question could be read.
         ["move by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter", "key Enter"],
         ["ability by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key E", "key Enter", "key Enter"],
+        // Enter alone ends no turn while somebody can act.
+        ["end by keys"] = [.. Enumerable.Repeat("late Enter", 8), "late T"],
         ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late Enter"],
         // An enemy is looked at while an ability for friends is chosen.
         ["friends by keys"] = ["key Tab", "key Tab", "key D2", "key E", "key Enter", "key Enter"],
@@ -259,7 +261,7 @@ public sealed class BattleDiaryTests
     /// <summary>A few turns, tap by tap: what rises over the board, what becomes of everybody, what can be read that could not before, what is marked, and what is heard. Some go along with a lesson.</summary>
     [Theory, InlineData("play"), InlineData("move"), InlineData("ability"), InlineData("drag"), InlineData("last enemy"), InlineData("deployment"), InlineData("buttons"), InlineData("wide"),
      InlineData("keys"), InlineData("keys on a tile"), InlineData("keys for abilities"), InlineData("wandering"), InlineData("roaming"), InlineData("straying"), InlineData("mouse"), InlineData("computer"), InlineData("other turn"), InlineData("machines"), InlineData("last shot"), InlineData("guarded"), InlineData("moved"), InlineData("second thoughts"), InlineData("ground"), InlineData("charge"), InlineData("oneself"), InlineData("quick victory"), InlineData("bombs"), InlineData("mines"), InlineData("storm"), InlineData("terrain"),
-     InlineData("move by keys"), InlineData("move by computer"), InlineData("ability by keys"), InlineData("storm by keys"), InlineData("friends by keys")]
+     InlineData("move by keys"), InlineData("move by computer"), InlineData("ability by keys"), InlineData("end by keys"), InlineData("storm by keys"), InlineData("friends by keys")]
     public void ABattleIsPlayedAsItsLinesSay(string play)
     {
         var lesson = play.Split(" by ")[0];

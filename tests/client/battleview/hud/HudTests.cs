@@ -242,7 +242,7 @@ public sealed class HudTests : IDisposable
                 foreach (var isDown in (bool[])[true, false])
                 {
                     Devices.Simulate(Enum.Parse<Key>(key), isDown);
-                    Step(0.5f);
+                    Step(isDown ? 0.1f : 1);
                 }
             Assert.Equal((isRetry, true, expected), (isRetry, isClosed, isOver));
         }
