@@ -85,7 +85,7 @@ public sealed class BattleDiaryTests
         // Nobody touches anything.
         ["keys"] =
         [
-            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late Enter",
+            "key Tab", "key Tab", "key Right", "key Up", "key Left", "key Enter", "key D2", "key Up", "key Up", "key Down", "key Enter", "key Tab", "key Up", "key Up", "key Enter", "key Escape", "key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late T",
             "key LeftShift+Tab", "key LeftShift+Tab", "key Tab",
             // An ability leads to targets only, and is used from the tile that was chosen before.
             "key D2", "key Up", "key Escape", "key Tab", "key Tab", "key Left", "key D2", "key Right",
@@ -102,7 +102,7 @@ public sealed class BattleDiaryTests
         ["ability by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "key E", "key Enter", "key Enter"],
         // Enter alone ends no turn while somebody can act.
         ["end by keys"] = [.. Enumerable.Repeat("late Enter", 8), "late T"],
-        ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late Enter"],
+        ["storm by keys"] = ["key Enter", "key Enter", "key Enter", "key Enter", "late Enter", "late T"],
         // An enemy is looked at while an ability for friends is chosen.
         ["friends by keys"] = ["key Tab", "key Tab", "key D2", "key E", "key Enter", "key Enter"],
         // What a mouse is told where it rests, which changes nothing.
