@@ -24,8 +24,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void TheWayBackLeadsToTheSameButton()
     {
-        using World world = new(new(1600, 900));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1600, 900);
         var menus = new KalnHomePage().Begin("Rich");
         world.Wait(1.5f);
         Press(Key.Tab, Key.Up, Key.Up, Key.Up, Key.Enter);
@@ -46,8 +45,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void AClosedPopupLeadsToTheSameButton()
     {
-        using World world = new(new(1600, 900));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1600, 900);
         var menus = new GuildsPage().Begin(GuildsPage.Chat);
         menus.viewCommandExecutor.ShowCurrentPlayerProfilePopup();
         world.Wait(1.5f);
@@ -64,8 +62,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void EnterGoesOnAfterAnExplanation()
     {
-        using World world = new(new(1600, 900));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1600, 900);
         new ChestScreenPage().Begin("Item");
         world.Wait(3);
         var chest = PageDiary.FindTop();
@@ -80,8 +77,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void AnOpenedLetterKeepsTheFrame()
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         new InboxesPage().Begin(InboxesPage.Full);
         world.Wait(1.5f);
         Press(world, Key.Tab, Key.Up, Key.Left, Key.Up, Key.Up, Key.Up, Key.Up, Key.Up);
@@ -102,8 +98,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void AnAppliedUpgradeKeepsTheFrame()
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         var menus = new HeroDetailsPage().Begin(HeroDetailsPage.New);
         var hero = FindHero();
         menus.Player.resourceProgression.AddResourceLocally(ResourceType.gold, 10_000);
@@ -123,8 +118,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void ABombFallsOnlyAfterAQuestion()
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         var bombs = new GuildBossPage().Begin(GuildBossPage.Boss).Player.guildBossProgression.BombTokens;
         world.Wait(1.5f);
         Press(world, Key.Tab, Key.Right, Key.Enter);
@@ -137,8 +131,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void AChosenPictureLeadsToTheButtonThatAppliesIt()
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         var player = new ProfilePage().Begin(ProfilePage.Avatars).Player.playerProgression;
         world.Wait(1.5f);
         var before = player.GetSelectedAvatar();
@@ -150,8 +143,7 @@ public sealed class KeyFocusTests
     [Theory, InlineData(true), InlineData(false)]
     public void WordsDoNotStayOverWhatComesNext(bool walksOn)
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         var menus = new ShopScreenPage().Begin(ShopScreenPage.New);
         world.Wait(1.5f);
         SceneObject.FindAll<Explanation>().First(static it => it.ActiveAndEnabled).ShowAtRest();
@@ -159,6 +151,14 @@ public sealed class KeyFocusTests
         if (walksOn) Press(world, Key.Tab);
         else menus.viewCommandExecutor.ShowNotEnoughResourcesPopup(ResourceType.gold);
         Assert.False(menus.TooltipManager.IsAnyTooltipOpen());
+    }
+
+    /// <summary>Opens a window that listens to keys.</summary>
+    private static World Open(int width, int height)
+    {
+        World world = new(new(width, height));
+        world.FrameEnded += new GoldButton().Update;
+        return world;
     }
 
     private static Selectable FindFramed() => EventRouter.RaycastAll(SceneObject.FindAll<Image>().Single(static it => it is { ActiveAndEnabled: true, SceneObject.Name: "Focus" }).RectTransform.OnScreen().Center)[0].GetInParents<Selectable>()!;
@@ -169,8 +169,7 @@ public sealed class KeyFocusTests
     [Theory, InlineData(typeof(NewsPages), NewsPages.FromHome, 4), InlineData(typeof(QuestsPage), QuestsPage.Done, 16)]
     public void EnterAloneStaysOnThePage(Type type, string state, int presses)
     {
-        using World world = new(new(1600, 900));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1600, 900);
         var menus = ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
         world.Wait(1.5f);
         var (page, popup) = (menus.navigation.GetCurrentScreen(), PageDiary.FindTop());
@@ -182,8 +181,7 @@ public sealed class KeyFocusTests
     [Fact]
     public void TheFirstArrowLeadsToNoBattle()
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         new BattleStartPage().Begin("A battle to win");
         world.Wait(1.5f);
         Press(world, Key.Up);
@@ -194,8 +192,7 @@ public sealed class KeyFocusTests
     [Theory, InlineData(typeof(LiveEventsPage), "Reward waits"), InlineData(typeof(HeroEventsPage), "Legend"), InlineData(typeof(MilestoneEventsPage), "New hero, much has happened"), InlineData(typeof(TracksPage), "The waves' chest is full")]
     public void EnterFirstTakesWhatWaits(Type type, string state)
     {
-        using World world = new(new(1280, 800));
-        world.FrameEnded += new GoldButton().Update;
+        using var world = Open(1280, 800);
         ((MenuPage)Activator.CreateInstance(type)!).Begin(state);
         world.Wait(1.5f);
         var taken = 0;
