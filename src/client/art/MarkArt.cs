@@ -7,7 +7,10 @@ namespace Art;
 public static class MarkArt
 {
     /// <summary>A unit covers the middle of its own tile and a part of its neighbours' edges, so that the ring lies between the two.</summary>
-    internal const float SideRadius = 1.84f;
+    internal const float SideRadius = 1.9f;
+
+    /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
+    private const float Soft = 0.04f;
 
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
@@ -288,10 +291,8 @@ public static class MarkArt
     public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
-        ring.Fill(Outline(radius * 0.55f, 0.05f), new(0, 0.05f, 0), color.Dark(0.5f).WithAlpha(0.5f), color.Dark(0.4f).WithAlpha(0.55f));
-        ring.Band(Outline(radius, 0.05f), Outline(radius * 0.55f, 0.05f), color.Dark(0.05f).WithAlpha(0.9f), color.Dark(0.4f).WithAlpha(0.55f));
-        ring.Band(Outline(radius + 0.05f, 0.05f), Outline(radius - 0.15f, 0.05f), color.Light(0.25f), color);
-        ring.Band(Outline(radius + 0.11f, 0.05f), Outline(radius + 0.05f, 0.05f), Palette.Ink.WithAlpha(0.55f), Palette.Ink.WithAlpha(0.55f));
+        Glow(ring, radius, 0.05f, color, 0.55f, 0.08f);
+        Line(ring, radius, 0.05f, color, 0.17f);
         return Make(name, ring, null);
     }
 
@@ -338,6 +339,37 @@ public static class MarkArt
                 }
             },
         };
+    }
+
+    /// <summary>Adds a tint that is strongest at the edge and lets the ground show through in the middle.</summary>
+    internal static void Glow(LightShape shape, float radius, float height, Color color, float edge, float middle)
+    {
+        Vector3[] outer = Rounded(radius, 0, height), half = Rounded(radius, 0.5f, height), inner = Rounded(radius, 1, height);
+        shape.Band(outer, half, color.WithAlpha(edge), color.WithAlpha(middle + (edge - middle) * 0.35f));
+        shape.Band(half, inner, color.WithAlpha(middle + (edge - middle) * 0.35f), color.WithAlpha(middle));
+        shape.Fill(inner, new(0, height, 0), color.WithAlpha(middle), color.WithAlpha(middle));
+    }
+
+    /// <summary>Adds a line along the inner side of a rounded edge, with soft borders. A shade around it lets it be seen on ground of its own colour.</summary>
+    internal static void Line(LightShape shape, float radius, float height, Color color, float width)
+    {
+        Vector3[] At(float inwards) => Rounded(radius, inwards, height);
+        var shade = Palette.Ink;
+        shape.Band(At(-0.1f), At(0), shade.WithAlpha(0), shade.WithAlpha(0.55f));
+        shape.Band(At(0), At(Soft), color.Dark(0.5f).WithAlpha(0.6f), color);
+        shape.Band(At(Soft), At(width - Soft), color, color);
+        shape.Band(At(width - Soft), At(width), color, color.WithAlpha(0.3f));
+    }
+
+    /// <summary>Returns an outline with round corners, moved inwards.</summary>
+    private static Vector3[] Rounded(float radius, float inwards, float height)
+    {
+        const int steps = 3;
+        const float slope = 0.8660254f, round = 0.4f;
+        var (bend, points) = (MathF.Max(round - inwards, 0.02f), new Vector3[6 * (steps + 1)]);
+        var far = radius - (inwards + bend) / slope;
+        for (var i = 0; i < points.Length; i++) points[i] = Corner(i / (steps + 1)) * far + Corner(i / (steps + 1) - 0.5f + i % (steps + 1) / (float)steps) * bend + new Vector3(0, height, 0);
+        return points;
     }
 
     private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));

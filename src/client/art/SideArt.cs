@@ -16,15 +16,17 @@ public static class SideArt
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
-    /// <summary>Makes dark thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>
+    /// <summary>Makes thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>
     public static SceneObject Thorns()
     {
         LightShape shape = new();
         for (var i = 0; i < 6; i++)
         {
-            Vector3 At(int corner) => MathF.SinCos(corner * MathF.PI / 3) is var (sin, cos) ? new Vector3(cos, 0, sin) * MarkArt.SideRadius : default;
-            Vector3 tip = At(i), up = new(0, 0.055f, 0);
-            shape.Fill([up + tip, up + Vector3.Lerp(tip, At(i + 1), 0.17f), up + tip * 0.72f, up + Vector3.Lerp(tip, At(i - 1), 0.17f)], up + tip * 0.9f, Palette.Ink.WithAlpha(0.8f), Palette.Ink.WithAlpha(0.8f));
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);
+            Vector3 outwards = new(cos, 0, sin), across = new(-sin, 0, cos);
+            var up = new Vector3(0, 0.055f, 0);
+            foreach (var (more, tone) in new[] { (0.07f, Palette.Ink.WithAlpha(0.35f)), (0, Color.White) })
+                shape.Fill([up + outwards * 1.74f + across * (0.22f + more), up + outwards * (1.34f - 2 * more), up + outwards * 1.74f - across * (0.22f + more)], up + outwards * 1.6f, tone, tone);
         }
         SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
         thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");
