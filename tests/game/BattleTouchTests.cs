@@ -503,7 +503,7 @@ public class BattleTouchTests
         Tap(world, hero.Tiles[0].Position);
         Assert.Contains(view.GameViews.GetAllTiles(), tile => tile.ShowsMove);
         // Who is done looks so, whoever has led him.
-        Assert.Equal(1, view.GameViews.GetAllUnitViews().Count(static it => it.PooledView.unitObject.GetInChildren<Renderer>().Any(static it => it.Block.GetValueOrDefault(Shader.Id("_Lumins")) is 1f)));
+        Assert.Equal(1, view.GameViews.GetAllUnitViews().Count(static it => it.PooledView.unitObject.GetInChildren<Renderer>().Any(static it => it.Block.GetValueOrDefault(Shader.Id("_Lumins")) is > 0f)));
         // And whoever gives them away again sees the turn played to its end.
         view.GameViews.SetAutoPlayEnabled(true);
         Beside.Wait(() => state.GetCurrentPlayerEntityId() != player, () => Step(world, 1));

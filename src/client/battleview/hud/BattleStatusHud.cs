@@ -67,6 +67,13 @@ public sealed class BattleStatusHud : Behaviour
         ArrangePlates();
     }
 
+    /// <summary>Puts the message of a new turn over the words that it repeats, so that it covers nobody on the board. Where these words are missing it hangs below the round.</summary>
+    internal void PlaceTurnMessage(RectTransform message, Component hud)
+    {
+        if (!_turnPanel.SceneObject.ActiveInHierarchy) At(message.Under(hud, Transform.SiblingIndex + 1), Align.UpperCenter, 0, -BannerHeight - 2, 400, 72);
+        else message.Under(_turnPanel, _roundPlate.Transform.SiblingIndex).Stretch(_roundPlate.RectTransform.SizeDelta.X - 40, -4, -4, -4);
+    }
+
     private void ArrangePlates()
     {
         // In a corner of the screen there is less space beside the round.

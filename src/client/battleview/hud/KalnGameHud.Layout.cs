@@ -71,11 +71,9 @@ public sealed partial class KalnGameHud
         BuildButtons(panel);
         BuildLightningVictory();
 
-        // It comes with every turn, so it hangs below the round's plate instead of covering the fight.
-        var turn = At(Shape.New<RectTransform>("TurnChanged", "", this), Align.UpperCenter, 0, -BattleStatusHud.BannerHeight - 2, 520, 96);
-        _turnChangedPlate = Panel("card", turn, Align.MiddleCenter, 0, 0, 520, 96);
-        _turnChangedPopupText = Shape.New<Localize>("Text", "title.center", turn);
-        At(_turnChangedPopupText, Align.MiddleCenter, 0, 2, 480, 84);
+        var turn = Shape.New<RectTransform>("TurnChanged", "", this);
+        _turnChangedPlate = Panel("card", turn, Align.MiddleCenter, 0, 0, 0, 0).Stretch();
+        _turnChangedPopupText = Shape.New<Localize>("Text", "title.center", turn).Stretch(50, 4, 10, 4);
         _turnChangedPopupAnimation = HudClips.ComeAndGo(turn.SceneObject, 0.9f);
         var rarity = Popup("RarityUp", 1.8f);
         _rarityUpWidget = rarity.Player.SceneObject.Add<RarityUpWidget>();

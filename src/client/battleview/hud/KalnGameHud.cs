@@ -289,6 +289,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         }
         _turnChangedPopupText.Show(term, ("NAME", opponent));
         _turnChangedPopupText.Label.Color = Theme.Color(color);
+        _status.PlaceTurnMessage(_turnChangedPopupAnimation.RectTransform, this);
         _turnChangedPlate.Style(isHumanPlayer || isFriendlyPlayer ? "card.own" : "card.enemy");
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();

@@ -6,8 +6,8 @@ namespace KalnClient;
 /// <summary>A unit's model with its accessories. "Container" has the position, and the model itself is the innermost node.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    /// <summary>The brightness of units that have acted.</summary>
-    private const float Dark = -0.6f;
+    /// <summary>How much darker and greyer units are that have acted. They keep their colours, by which players know them.</summary>
+    private const float Dark = -0.3f, Grey = 0.45f;
 
     private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
@@ -154,7 +154,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public void ShowAsActive(bool isActive)
     {
         _isActive = isActive;
-        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : 1);
+        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : Grey);
         SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
     }
 
