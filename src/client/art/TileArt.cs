@@ -233,7 +233,9 @@ public static class TileArt
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, kind, land, ground, standing, water, dice, isFar);
-        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * 1.1f, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
+        // The foot of a hill lies a whole step below its top, and is still seen.
+        var dim = id == "Hill" ? 0.5f : 1.1f;
+        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
             ? null : water.Bake(id, ownShade: Forms(id) ? FromBank(edge => (kind >> edge & 1) != 0) : Rim));
     }
 
@@ -300,16 +302,13 @@ public static class TileArt
             return;
         }
 
-        // From above a hill shows only by its edge, so it is also paler than the plain, with darker rock.
-        if (Is("Hill")) (top, side) = (top with { Color = top.Color.Light(0.18f) }, side with { Color = side.Color.Dark(0.35f) });
-        using (ground.At(default, yaw: 30))
-        {
-            ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
-            ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
-        }
-        if (Is("Hill"))
-            for (var i = 0; i < 6; i++)
-                if (!GoesOn(i)) Ledge(ground, land, top, i);
+        if (Is("Hill")) Hill(ground, land, top, GoesOn);
+        else
+            using (ground.At(default, yaw: 30))
+            {
+                ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
+                ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
+            }
         if (Is("DryBush", "Dead"))
             foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(ground, land, new(x, 0, z), size, dice);
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
@@ -403,12 +402,22 @@ public static class TileArt
         return line;
     }
 
-    /// <summary>Builds the edge of a hill: a line of dark rock, as from above the far side of a hill shows nothing else.</summary>
-    private static void Ledge(Solid ground, Land land, Paint top, int edge)
+    /// <summary>Builds one tile of a hill. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
+    private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
-        using var place = ground.At((Corner(edge) + Corner(edge + 1)) / 2 * Inner, yaw: -60 * edge - 120);
-        ground.Block(new(land.Side.Dark(0.45f), 0), new(0, -0.06f, -0.07f), 2, 0.12f, 0.14f, 0.02f);
-        ground.Block(top with { Color = top.Color.Light(0.1f) }, new(0, -0.06f, -0.2f), 1.84f, 0.1f, 0.12f, 0.02f);
+        // From above the far side of a hill shows only by its rim, so the hill is also paler than the plain.
+        top = top with { Color = top.Color.Light(0.14f) };
+        Paint wall = new(land.Side.Mix(land.Top, 0.3f), 0), rim = top with { Color = top.Color.Light(0.16f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on.
+        Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).Select(i =>
+        {
+            Vector3 at = Corner(i), next = Corner(i + 1) - at, last = Corner(i - 1) - at;
+            return at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
+        })];
+        ground.Skin(wall, Line(-1.2f, 0), Line(-0.1f, 0.02f), Line(0, 0.19f));
+        ground.Skin(rim, Line(0, 0.19f), Line(0, 0.32f));
+        ground.Skin(seam, Line(0, 0.32f), Line(0, 0.32f, 0.045f));
+        ground.Skin(top, Line(0, 0.32f, 0.045f), Line(0, Row / 2, Row / 2));
     }
 
     private static void Bridge(Solid standing, Paint wood, Random dice)
