@@ -32,6 +32,12 @@ public static class TileArt
     /// <summary>The height of water and mud.</summary>
     private const float Level = -0.15f;
 
+    /// <summary>The height of the planks of a bridge.</summary>
+    private const float Planks = 0.08f;
+
+    /// <summary>Returns the height at which one stands on a tile.</summary>
+    internal static float Footing(string tileId) => tileId == "Bridge" ? Planks : 0;
+
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
     private static readonly Color _mud = Color.Rgb(0x4E4A2C);
@@ -232,6 +238,7 @@ public static class TileArt
         // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
         using (ground.In(Matrix4x4.CreateScale(1, 1, -1)))
         using (standing.In(Matrix4x4.CreateScale(1, 1, -1)))
+        using (water.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, kind, land, ground, standing, water, dice, isFar);
         // The foot of a hill lies a whole step below its top, and is still seen.
         var dim = id == "Hill" ? 0.5f : 1.1f;
@@ -268,7 +275,7 @@ public static class TileArt
         {
             var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
             Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
-            if (Is("Bridge")) Bridge(standing, wood, dice);
+            if (Is("Bridge")) Bridge(standing, wood, dice, Flow(GoesOn));
             else if (isSwamp) Reeds(land, ground, standing, dice);
             return;
         }
@@ -368,7 +375,9 @@ public static class TileArt
     /// <summary>Returns points around a tile: on its edge, and where the water begins. Both are the same where the water goes on beyond the edge.</summary>
     private static List<(Vector3 Edge, Vector3 Shore)> BankOf(Func<int, bool> goesOn, int steps)
     {
-        const float wide = 0.5f, narrow = 0.1f;
+        const float narrow = 0.1f;
+        // A stream is everywhere as wide as where it leaves the tile; a pond fills its tile.
+        var wide = Enumerable.Range(0, 6).Any(goesOn) ? 0.7f : 0.5f;
         // The shore runs through the middle of each bank, and straight over the edges beyond which the water goes on.
         List<(float Place, Vector3 At, Vector3 Way, bool IsOpen)> through = [];
         for (var i = 0; i < 6; i++)
@@ -387,7 +396,13 @@ public static class TileArt
         {
             var (from, to) = (through[k], through[(k + 1) % through.Count]);
             if (to.Place <= from.Place) to.Place += 6;
-            if (from.IsOpen) line.Add((from.At, from.At));
+            if (from.IsOpen)
+            {
+                // The bank ends on the edge itself, where it meets that of the next tile.
+                var end = (Corner(MathF.Round(from.Place)) * Radius, from.At);
+                if (from.Place >= MathF.Round(from.Place)) line.AddRange([end, (from.At, from.At)]);
+                else line.AddRange([(from.At, from.At), end]);
+            }
             if (from.IsOpen && to.IsOpen) continue;
             var (corner, far) = (MathF.Floor(to.IsOpen ? to.Place : from.Place + 0.9f), Vector3.Distance(from.At, to.At) * 1.07f);
             for (var n = from.IsOpen ? 1 : 0; n < steps; n++)
@@ -420,13 +435,24 @@ public static class TileArt
         ground.Skin(top, Line(0, 0.32f, 0.045f), Line(0, Row / 2, Row / 2));
     }
 
-    private static void Bridge(Solid standing, Paint wood, Random dice)
+    /// <summary>Returns the direction in which a stream flows through a tile, in degrees from the x axis.</summary>
+    private static float Flow(Func<int, bool> goesOn)
     {
-        for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, new(0, 0.02f, i * 0.40f), 1.8f, 0.14f, 0.34f, 0.03f);
+        var sum = Vector2.Zero;
+        for (var i = 0; i < 6; i++)
+            if (goesOn(i)) sum += new Vector2(MathF.Cos((2 * i + 1) * MathF.PI / 3), MathF.Sin((2 * i + 1) * MathF.PI / 3));
+        return sum.Length() < 0.1f ? 0 : MathF.Atan2(sum.Y, sum.X) * 90 / MathF.PI;
+    }
+
+    /// <summary>Builds a bridge from bank to bank. Only low beams border it, so that one sees who stands on its planks.</summary>
+    private static void Bridge(Solid standing, Paint wood, Random dice, float flow)
+    {
+        using var place = standing.At(default, yaw: -flow);
+        for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.16f) }, new(0, Planks - 0.14f, i * 0.38f), 2.1f, 0.14f, 0.35f, 0.03f);
         standing.Both(_ =>
         {
-            foreach (var z in new[] { -1.5f, 0f, 1.5f }) standing.Block(wood, new(0.94f, -0.3f, z), 0.16f, 0.95f, 0.16f, 0.03f);
-            standing.Limb(wood, new(0.94f, 0.6f, -1.6f), new(0.94f, 0.6f, 1.6f), 0.05f, 0.05f, 6);
+            standing.Block(wood with { Color = wood.Color.Dark(0.2f) }, new(1.02f, -0.08f, 0), 0.16f, 0.28f, 3.5f, 0.04f);
+            foreach (var z in new[] { -1.6f, 1.6f }) standing.Block(wood, new(1.02f, -0.3f, z), 0.24f, 0.85f, 0.24f, 0.05f);
         });
     }
 

@@ -85,7 +85,7 @@ public sealed partial class TileView(
 
     /// <summary>The point at which a unit stands. Tiny units are raised over bushes, which would hide them.</summary>
     public Vector3 UnitPositionWithOffset(bool applyTinyUnitOffset) =>
-        PositionWithOffset + new Vector3(0, applyTinyUnitOffset ? HeightOfBushes : 0, 0);
+        PositionWithOffset + new Vector3(0, Art.TileArt.Footing(TypeId) + (applyTinyUnitOffset ? HeightOfBushes : 0), 0);
 
     public Vector3 GetRandomPositionOnTile() => PositionWithOffset + RandomOffsets[_currentRandomIndex];
 
