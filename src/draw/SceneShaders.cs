@@ -97,22 +97,26 @@ internal static class SceneShaders
 
         """;
 
-    /// <summary>The outline of a solid: its inner side, drawn a little larger, equally wide at any distance.</summary>
+    /// <summary>
+    /// The outline of a solid: its inner side, drawn a little larger, equally wide at any distance, in a dark shade of the solid's own colour. It lies a few widths farther from the eye, or lines of hidden parts would pierce thin ones as specks.
+    /// </summary>
     public static readonly Program Outline = new(Larger + """
-        out vec3 ink;
+        uniform vec4 uColor; uniform float uGrey, uFlash; out vec3 ink;
         void main() {
-            vec4 p = vec4(larger(vec3(0)), 1);
-            ink = mix(vec3(0.039, 0.059, 0.118), vertexColor.rgb * 0.22, 0.45); behind = above(p.xyz); gl_Position = uView * p;
+            vec3 p = larger(vec3(0)), c = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
+            ink = mix(vec3(0.05, 0.06, 0.12), c * c * 0.5, 0.75) * (1.0 + min(uFlash, 0.0) * 0.5);
+            behind = above(p); gl_Position = uView * vec4(p, 1);
+            gl_Position = uView * vec4(p + normalize(p - uEye) * uWidth * gl_Position.w * 4.0, 1);
         }
         """, Head + Hide + """
-        in vec3 ink; out vec4 color; uniform float uAlpha;
-        void main() { hide(); color = vec4(ink, 1) * uAlpha; }
+        in vec3 ink; out vec4 color; uniform float uAlpha, uCover;
+        void main() { hide(); color = vec4(ink, uCover) * uAlpha; }
         """);
 
     /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
     public static readonly Program Around = new(Larger + """
         uniform float uAway;
-        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + uSight * uAway, 1); }
+        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1); }
         """, Head + Hide + """
         out vec4 color; uniform vec4 uColor; uniform float uAlpha;
         void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }

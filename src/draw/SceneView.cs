@@ -29,7 +29,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 1.55f, BehindFigure = 1.4f;
+    private const float SideWidth = 1.45f, BehindFigure = 1.4f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
@@ -96,7 +96,7 @@ internal sealed unsafe class SceneView
         // The cameras of menus hardly ever move, so their layer needs no margin.
         var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
         // Without a graphics card each pixel is expensive, but the figures of a battle are small and full of edges: they keep theirs.
-        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.5f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.75f) : (2, 2) };
+        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.5f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 2) : (2, 2) };
         if (!RenderSettings.HasFineUnits) smooth = 1;
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
@@ -325,6 +325,12 @@ internal sealed unsafe class SceneView
         if (!isOn) return;
         var (least, more) = (Value(item, _shineLeast, 0f), Value(item, _shineMore, 0f));
         Shaders.Set(s, "uShine", Value(item, _shineInverted, 0) != 0 ? new Vector3(1 - least, -more, Value(item, _shinePower, 1f)) : new(least, more, Value(item, _shinePower, 1f)));
+    }
+
+    private static void SetTint(Shader s, in DrawItem item)
+    {
+        Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White));
+        Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), -1, 1));
     }
 
     private void Illuminate(Shader s, in Matrix4x4 view)
@@ -592,7 +598,7 @@ internal sealed unsafe class SceneView
     private static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
     /// <summary>Draws the outlines of items from an index on. Returns how far it got before the frame's time was used up.</summary>
-    private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float solid, int first = 0, float line = 0)
+    private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float cover, int first = 0, float line = 0)
     {
         Shader s = SceneShaders.Outline;
         Illuminate(s, from); SetBehind(s, hide); SetSight(s);
@@ -605,7 +611,8 @@ internal sealed unsafe class SceneView
             // Invisible units get no outline: it would cut a hole into whatever stands there.
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
-            Shaders.Set(s, "uAlpha", solid * shown);
+            Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uCover", cover);
+            SetTint(s, item);
             Put(s, item, Detail.Shape);
             if (items == _still && IsFrameSpent()) break;
         }
@@ -621,7 +628,7 @@ internal sealed unsafe class SceneView
     {
         Shader s = SceneShaders.Around;
         var line = WidthOfLines(_view);
-        Shaders.Set(s, "uView", _view); SetBehind(s, hide);
+        Shaders.Set(s, "uView", _view); Shaders.Set(s, "uEye", _eye); SetBehind(s, hide);
         SetSight(s); Shaders.Set(s, "uAway", BehindFigure);
         Rlgl.SetCullFace(1);
         foreach (var item in _moving)
@@ -733,8 +740,8 @@ internal sealed unsafe class SceneView
             if (KindOf(item.Material) >= Kind.Flat || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             // Blending costs as much as the light itself, so it is off for opaque things.
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
-            Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
-            Shaders.Set(s, "uGrey", Value(item, _grey, 0f)); Shaders.Set(s, "uFlash", Math.Clamp(Value(item, _flash, 0f), -1, 1));
+            Shaders.Set(s, "uAlpha", shown);
+            SetTint(s, item);
             SetShine(s, item);
             Put(s, item);
         }
