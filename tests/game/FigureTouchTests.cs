@@ -59,7 +59,8 @@ public class FigureTouchTests
         var hero = view.GameViews.GetUnitViewAt(3, 3)!;
         var head = camera.WorldToScreen(hero.GetPivotPoint(UnitViewPivotPoint.Head).Position);
         var (rim, wrong) = (0, 0);
-        for (var y = 0; y < 24; y += Rim)
+        // Higher up lies the middle of the tile behind, which means that tile.
+        for (var y = 0; y < 20; y += Rim)
             for (var x = -24; x < 24; x += Rim)
             {
                 var at = new Vector2(head.X + x, head.Y + y);

@@ -52,7 +52,7 @@ internal partial class UnitBuilder
     {
         _s.Bone = Skull;
         _s.Loft(_dark, 10, new(2.06f, 0.44f, 0.44f, Dz: 0.16f), new(2.22f, 0.40f, 0.40f, Dz: 0.16f));
-        using (_s.At(new(0, 2.50f, 0.20f))) Helmet();
+        using (_s.At(new(0, _isSmall ? 2.56f : 2.50f, 0.20f), pitch: _isSmall ? -LooksUp : 0, scale: _isSmall ? 1.35f : 1)) Helmet();
         _s.Bone = Chest;
     }
 

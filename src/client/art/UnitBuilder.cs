@@ -25,6 +25,9 @@ internal sealed partial class UnitBuilder
     /// <summary>The heights and the widths of a standing figure.</summary>
     private readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
+    /// <summary>The angle in degrees by which heads on the board look up.</summary>
+    private const float LooksUp = 24;
+
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
@@ -53,10 +56,13 @@ internal sealed partial class UnitBuilder
         _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
-        var (accent, body) = (Palette.Of(look.Trade), Lifted(f.Main));
+        // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
+        var (accent, body) = (Palette.Of(look.Trade), Lifted(_isSmall && _face == Head.Orc ? f.Trim : f.Main));
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
         _helmet = _main;
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
+        // On the board one bright part is enough to tell the trade: the crest and the weapon have it, too.
+        if (_isSmall) (_shoulders, _cloth) = (new(accent.Mix(body, 0.25f).Dark(0.1f), 0.3f), new(body.Dark(0.5f), 0));
     }
 
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
@@ -112,8 +118,17 @@ internal sealed partial class UnitBuilder
         _pivots[bone] = _s.Here(pivot);
     }
 
+    /// <summary>Returns the proportions for the board: a large head on a short body, as a face of few pixels can't be read.</summary>
+    private Frame Short(Frame f)
+    {
+        // A rider sits on his animal, which keeps its height.
+        var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f;
+        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.5f };
+    }
+
     private void Person(Frame f)
     {
+        if (_isSmall) f = Short(f);
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -135,24 +150,24 @@ internal sealed partial class UnitBuilder
         {
             using (_s.At(new(0, 0, 0.34f * b), pitch: -8))
             {
-                _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
+                if (!_isSmall) _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
                 using (_s.At(new(0, 0, 0.03f))) _s.Plate(_cloth, 0.05f, 0.12f, 0, new(0, -0.78f), new(0.16f * b, -0.64f), new(0.145f * b, 0.04f), new(-0.145f * b, 0.04f), new(-0.16f * b, -0.64f));
-                using (_s.At(new(0, -0.46f, 0.06f))) _s.Plate(_trim, 0.04f, 0.3f, 0.01f, new(0, -0.12f), new(0.08f, 0), new(0, 0.12f), new(-0.08f, 0));
+                if (!_isSmall) using (_s.At(new(0, -0.46f, 0.06f))) _s.Plate(_trim, 0.04f, 0.3f, 0.01f, new(0, -0.12f), new(0.08f, 0), new(0, 0.12f), new(-0.08f, 0));
             }
             for (var i = 0; i < 2; i++) _s.Loft(_low, 12, new(0.12f + i * 0.14f, 0.38f * b, 0.30f * b, 3), new(0.18f + i * 0.14f, 0.42f * b, 0.34f * b, 3), new(0.25f + i * 0.14f, 0.39f * b, 0.31f * b, 3));
-            using (_s.At(new(0, 0.04f, 0.36f * b))) _s.Plate(_trim, 0.08f, 0.25f, 0.02f, Polygon(6, 0.13f));
-            _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
+            if (!_isSmall) using (_s.At(new(0, 0.04f, 0.36f * b))) _s.Plate(_trim, 0.08f, 0.25f, 0.02f, Polygon(6, 0.13f));
+            if (!_isSmall) _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
         }
         On(Chest, new(0, top * 0.3f, 0));
         // The chest is broad above and narrow below; it is square for the Dominion and tapered for Tharix.
         var square = _look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
         _s.Loft(_main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
             new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
-        _s.Loft(_trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
+        if (!_isSmall) _s.Loft(_trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
         _s.Loft(_trim, 10, new(top + 0.03f, 0.32f * b, 0.28f * b), new(top + 0.13f, 0.34f * b, 0.30f * b), new(top + 0.14f, 0.22f, 0.2f));
         using (_s.At(new(0, top * 0.70f, 0.46f * b), pitch: -4))
         {
-            _s.Plate(_trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
+            if (!_isSmall) _s.Plate(_trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
             using (_s.At(new(0, 0, 0.05f))) _s.Plate(_glow, 0.05f, 0.3f, 0.02f, Polygon(6, 0.11f * b));
         }
         if (_look.Oddity == Oddity.Belly) Belly(top);
@@ -174,9 +189,10 @@ internal sealed partial class UnitBuilder
             if (_isSmall) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.34f * MathF.Sqrt(b));
             else using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
         });
-        On(Skull, new(0, top + 0.08f, 0));
-        var head = _isSmall ? f.Head * 1.15f : f.Head;
-        using (_s.At(new(0, top + 0.12f + head * 0.85f, 0.06f * b), pitch: -f.Lean * 0.8f, scale: head / 0.40f))
+        On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
+        // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
+        var (neck, tilt) = _isSmall ? (0.72f, LooksUp) : (0.85f, 0);
+        using (_s.At(new(0, top + 0.12f + f.Head * neck, 0.06f * b), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -191,9 +207,9 @@ internal sealed partial class UnitBuilder
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         _s.Limb(_dark, hip, knee, 0.21f * b, 0.17f * b);
         using (_s.In(Solid.Along(foot, knee)))
-            _s.Loft(_main, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
-        _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
-        _s.Block(_face == Head.Orc ? _dark : _low, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
+            _s.Loft(_isSmall ? _low : _main, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
+        if (!_isSmall) _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
+        _s.Block(_isSmall || _face == Head.Orc ? _dark : _low, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
     }
 
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
@@ -207,8 +223,9 @@ internal sealed partial class UnitBuilder
         var reach = Vector3.Normalize(hand - elbow);
         using (_s.In(Solid.Along(hand - reach * 0.16f * b, hand)))
         {
-            _s.Loft(_trim, 10, new(-0.05f, 0.15f * b, 0.15f * b, 3), new(0.0f, 0.185f * b, 0.185f * b, 3), new(0.05f, 0.15f * b, 0.15f * b, 3));
-            _s.Block(_face == Head.Orc ? _skin : _dark, new(0, 0.04f, 0), 0.27f * b, 0.27f * b, 0.25f * b, 0.07f * b);
+            if (!_isSmall) _s.Loft(_trim, 10, new(-0.05f, 0.15f * b, 0.15f * b, 3), new(0.0f, 0.185f * b, 0.185f * b, 3), new(0.05f, 0.15f * b, 0.15f * b, 3));
+            var fist = _isSmall ? 0.35f * b : 0.27f * b;
+            _s.Block(_face == Head.Orc ? _skin : _dark, new(0, 0.04f, 0), fist, fist, fist * 0.93f, 0.07f * b);
         }
     }
 
@@ -257,7 +274,8 @@ internal sealed partial class UnitBuilder
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f, 0.32f), new(0.23f, 0.04f, 0.38f), new(0.22f, 0.16f, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
                 new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, 0.31f, 0.06f); });
-            _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
+            if (_isSmall) _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.05f), new(0.30f, 0.30f, 0.31f, Dz: -0.05f), new(0.43f, 0.12f, 0.13f, Dz: -0.05f));
+            else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
         else if (_face == Head.Insect)
@@ -270,10 +288,10 @@ internal sealed partial class UnitBuilder
         {
             _s.Loft(_helmet, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
             using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_dark, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
-            if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
+            if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, _isSmall ? 0.12f : 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
             else if (_face == Head.Lens) { using (_s.At(new(0, 0.0f, 0.38f),
                 pitch: 90)) { _s.Loft(_trim, 10, new(0, 0.19f, 0.19f), new(0.06f, 0.17f, 0.17f)); _s.Loft(_glow, 10, new(0.05f, 0.12f, 0.12f), new(0.09f, 0.08f, 0.08f)); } }
-            else _s.Both(_ => { using (_s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) _s.Block(_glow, new(0, -0.035f, 0), 0.18f, 0.075f, 0.05f, 0.015f); });
+            else _s.Both(_ => { using (_s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) _s.Block(_glow, new(0, -0.035f, 0), 0.18f, _isSmall ? 0.12f : 0.075f, 0.05f, 0.015f); });
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
             else if (_face == Head.Grille) for (var i = -1; i <= 1; i++) _s.Block(_steel, new(i * 0.08f, -0.27f, 0.375f), 0.035f, 0.15f, 0.05f, 0.01f);
             _s.Block(_trim, new(0, 0.10f, 0.30f), 0.50f, 0.07f, 0.18f, 0.02f);
@@ -281,10 +299,10 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Spire)
         {
             var neck = _isSmall ? 0.12f : 0;                     // from behind a narrow one would be a beak, too
-            _s.Loft(HasLightSpire ? _trim : _helmet, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f),
-                new(0.82f, 0.03f, 0.04f, Dz: -0.26f));
-            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            _s.Both(_ => { Eye(0.09f, 0.0f, 0.36f, 0.05f); using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+            _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f),
+                new(_isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: -0.26f));
+            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
+            _s.Both(_ => { Eye(_isSmall ? 0.12f : 0.09f, 0.0f, _isSmall ? 0.39f : 0.36f, 0.05f); using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
@@ -318,7 +336,7 @@ internal sealed partial class UnitBuilder
         {
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
             using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_dark, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
-            _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, 0.08f, 0.05f, 0.015f); });
+            _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, _isSmall ? 0.13f : 0.08f, 0.05f, 0.015f); });
             for (var i = -1; i <= 1; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
             _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
@@ -336,10 +354,15 @@ internal sealed partial class UnitBuilder
         using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
     }
 
-    private void Eye(float x, float y, float z, float r) => _s.Ball(_glow, new(x, y, z), r, r * 0.8f, r * 0.6f, 6);
+    private void Eye(float x, float y, float z, float r)
+    {
+        if (_isSmall) r *= 1.65f;
+        _s.Ball(_glow, new(x, y, z), r, r * 0.8f, r * 0.6f, 6);
+    }
 
     private void Crest()
     {
+        using var size = _s.At(new(0, _isSmall ? 0.04f : 0, 0), scale: _isSmall ? 0.86f : 1);
         switch (_look.Crest % 5)
         {
             case 1: // transverse plume
@@ -355,14 +378,14 @@ internal sealed partial class UnitBuilder
             case 2: // halo behind a small hood
                 // Around a small head that is seen from behind a whole ring would be an eye. An enemy has only its upper half, and a hero a crown, as nothing may cover his face from the side either.
                 var isCrown = _isSmall && _look.Trade == Trade.None;
-                var (centre, wide, steps) = isCrown ? (new Vector3(0, 0.10f, -0.06f), 0.42f, 4) : (new Vector3(0, 0.14f, -0.30f), 0.56f, _isSmall ? 8 : 16);
+                var (centre, wide, steps) = isCrown ? (new Vector3(0, 0.10f, -0.06f), 0.42f, 4) : (new Vector3(0, 0.14f, _isSmall ? -0.16f : -0.30f), _isSmall ? 0.48f : 0.56f, _isSmall ? 8 : 16);
                 var (halo, rays) = (new Vector3[steps + 1], isCrown ? 2 : 4);
                 for (var i = 0; i <= steps; i++) { var (y, x) = MathF.SinCos((isCrown ? i + 2 : i) * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * wide; }
                 _s.Horn(_plume, 0.065f, 0.065f, halo);
                 for (var i = -rays; i <= rays; i++)
                 {
                     var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
-                    _s.Horn(_plume, 0.06f, 0.01f, centre + ray * (wide + 0.02f), centre + ray * (wide + 0.14f), centre + ray * (wide + (i % 2 == 0 ? 0.42f : 0.28f)));
+                    _s.Horn(_plume, _isSmall ? 0.10f : 0.06f, 0.01f, centre + ray * (wide + 0.02f), centre + ray * (wide + 0.14f), centre + ray * (wide + (_isSmall ? 0.26f : i % 2 == 0 ? 0.42f : 0.28f)));
                 }
                 if (!_isSmall) _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
                 break;
@@ -460,8 +483,8 @@ internal sealed partial class UnitBuilder
         var up = Vector3.Normalize(new Vector3(-0.46f, 1, 0.06f));
         switch (_look.Weapon)
         {
-            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (_s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (_s.At(default, scale: _look.Trade == Trade.None
-                ? 1 : 1.3f)) WeaponModel(); break;
+            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (_s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (_s.At(default, scale: _look.Trade != Trade.None
+                ? 1.3f : _isSmall ? 1.2f : 1)) WeaponModel(); break;
             case Weapon.Launcher: using (_s.In(Solid.Along(right, right + new Vector3(0.06f, 0.10f, 1)))) WeaponModel(); break;
             case Weapon.Pistol: using (_s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); _s.Bone =
                 LeftArm; using (_s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
@@ -483,7 +506,7 @@ internal sealed partial class UnitBuilder
                     using (_s.In(Solid.Along(hand, hand + new Vector3(0, -0.15f, 1)))) WeaponModel();
                 }
                 break;
-            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, scale: _look.Trade == Trade.None ? 1 : 1.2f)) WeaponModel(); break;
+            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, scale: _look.Trade != Trade.None || _isSmall ? 1.2f : 1)) WeaponModel(); break;
         }
     }
 

@@ -6,7 +6,7 @@ namespace KalnClient;
 [FrameOrder(90)]
 public sealed class FacesViewer : Behaviour
 {
-    private const float Most = 38, Aside = 42, PerSecond = 7;
+    private const float Most = 48, Aside = 42, PerSecond = 7;
 
     private static readonly HashSet<int> _idle = [.. UnitAnimationConstants.IdleAnimationStates.Select(Animator.Hash)];
     private float _turned;
