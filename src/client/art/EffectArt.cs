@@ -112,7 +112,7 @@ public static class EffectArt
             case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f, isPlain: true); it.Embers(14); break;
-            case "aim": it.Close(4.5f); break;
+            case "aim": it.Close(3.5f); break;
             case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;

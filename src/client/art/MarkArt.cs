@@ -12,13 +12,20 @@ public static class MarkArt
     /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
     private const float Soft = 0.04f;
 
+    /// <summary>The width of the lines of all marks.</summary>
+    private const float Width = 0.17f;
+
+    /// <summary>The distance of a hexagon's edge from its middle, as a share of that of its corners.</summary>
+    private const float Slope = 0.8660254f;
+
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
+    private static readonly Lazy<Mesh> _warning = new(MakeWarning);
 
-    /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left.</summary>
+    /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left. Those with a point are sharp, the others round.</summary>
     private static readonly string[][] _digits =
     [
-        ["00 04 24 20 00"], ["03 14 10"], ["04 24 22 02 00 20"], ["04 24 20 00", "02 22"], ["04 02 22", "24 20"], ["24 04 02 22 20 00"], ["24 04 00 20 22 02"], ["04 24 10"], ["00 04 24 20 00", "02 22"], ["22 02 04 24 20 00"],
+        ["00 04 24 20 00"], ["03 14. 10"], ["04 24 22 02 00. 20"], ["04 24 20 00", "02 22"], ["04 02. 22", "24 20"], ["24 04. 02. 22 20 00"], ["24 04 00 20 22 02"], ["04 24. 10"], ["00 04 24 20 00", "02 22"], ["22 02 04 24 20 00"],
     ];
 
     /// <summary>Returns the colour for a meaning.</summary>
@@ -33,33 +40,22 @@ public static class MarkArt
         return Is("Move") || Is("Select") || Is("Usable") ? Palette.Cyan : Palette.Own;
     }
 
-    /// <summary>Makes a quiet fill with a bright line around it. Danger is hatched.</summary>
+    /// <summary>Makes a quiet tint with a bright line around it.</summary>
     public static SceneObject Tile(string meaning)
     {
-        var (color, body, line) = (Meaning(meaning), new LightShape(), new LightShape());
-        var low = new Vector3(0, 0.03f, 0);
-        if (meaning.Contains("Danger", StringComparison.OrdinalIgnoreCase) || meaning.Contains("Terror", StringComparison.OrdinalIgnoreCase))
-            for (var i = -4; i <= 4; i++)
-            {
-                // The slanted strokes are as long as the tile is wide at their place.
-                var (x, reach) = (i * 0.40f, MathF.Min(1.5f, (1.84f - MathF.Abs(i * 0.40f)) * 1.6f));
-                body.Ribbon([low + new Vector3(x - reach * 0.35f, 0, -reach), low + new Vector3(x + reach * 0.35f, 0, reach)], _ => new(0.07f, 0, 0), _ => color.WithAlpha(0.75f));
-            }
-        else body.Fill(Outline(1.84f, 0.03f), low, color.WithAlpha(0.25f), color.WithAlpha(0.42f));
-        body.Band(Outline(1.97f, 0.03f), Outline(1.84f, 0.03f), color.Light(0.55f), color.Light(0.35f));
-        line.Band(Outline(1.97f, 0.04f), Outline(1.30f, 0.04f), color.WithAlpha(0.26f), color.WithAlpha(0));
-        return Make(meaning, body, line);
+        var (color, body) = (Meaning(meaning), new LightShape());
+        Glow(body, 1.98f, 0.03f, color, 0.5f, 0.2f);
+        Line(body, 1.98f, 0.03f, color.Light(0.35f));
+        return Make(meaning, body, null);
     }
 
-    /// <summary>Makes the mark of a tile that a side holds. It has to be seen on ground of any colour, ice too, so ink runs around it.</summary>
+    /// <summary>Makes the mark of a tile that a side holds. It has to be seen on ground of any colour, ice too.</summary>
     public static SceneObject Claim(string meaning)
     {
-        var (color, body, low) = (Meaning(meaning), new LightShape(), new Vector3(0, 0.03f, 0));
-        body.Fill(Outline(1.78f, 0.03f), low, color.Dark(0.1f).WithAlpha(0.5f), color.Dark(0.2f).WithAlpha(0.85f));
+        var (color, body) = (Meaning(meaning), new LightShape());
+        Glow(body, 1.9f, 0.03f, color.Dark(0.15f), 0.85f, 0.5f);
         // The rim is gold for both sides, and lies above a web or another thing on the tile.
-        const float rim = 0.3f;
-        body.Band(Outline(1.97f, rim), Outline(1.78f, rim), Palette.Ink, Palette.Ink);
-        body.Band(Outline(1.78f, rim), Outline(1.58f, rim), Palette.Gold.Light(0.3f), Palette.Gold);
+        Line(body, 1.95f, 0.3f, Palette.Gold.Light(0.1f), 1.4f * Width);
         return Make(meaning, body, null);
     }
 
@@ -67,8 +63,7 @@ public static class MarkArt
     public static SceneObject Ground(Color color)
     {
         var body = new LightShape();
-        body.Fill(Outline(1.62f, 0.02f), new(0, 0.02f, 0), color.WithAlpha(0.35f), color.WithAlpha(0.62f));
-        body.Band(Outline(1.9f, 0.02f), Outline(1.62f, 0.02f), color.WithAlpha(0.15f), color.WithAlpha(0.62f));
+        Patch(body, color, 0.35f, 0.6f);
         return Make("Ground", body, null);
     }
 
@@ -79,13 +74,12 @@ public static class MarkArt
     {
         var (body, up, dice) = (new LightShape(), new Vector3(0, 0.02f, 0), new Random(3));
         Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
-        body.Fill(Outline(1.7f, 0.02f), up, soot.WithAlpha(0.86f), soot.WithAlpha(0.8f));
-        body.Band(Outline(1.93f, 0.02f), Outline(1.7f, 0.02f), soot.WithAlpha(0.1f), soot.WithAlpha(0.8f));
+        Patch(body, soot, 0.8f, 0.62f);
         Vector3[] inner = Around(0.8f), outer = Around(1.5f);
         for (var i = 0; i < inner.Length; i++)
         {
-            if (i % 3 > 0) Crack(inner[i], inner[(i + 1) % inner.Length], 0.07f);
-            Crack(inner[i], outer[i], 0.05f);
+            if (i % 3 > 0) Crack(inner[i], inner[(i + 1) % inner.Length], 0.05f);
+            Crack(inner[i], outer[i], 0.04f);
         }
         return Make("Ground", body, null);
 
@@ -94,6 +88,7 @@ public static class MarkArt
         void Crack(Vector3 from, Vector3 to, float half)
         {
             var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from)) * half;
+            body.Ribbon([from, to], at => across * (5 - 3 * at), at => hot.WithAlpha(0.35f - 0.25f * at));
             body.Quad(from - across, from + across, to + across * 0.4f, to - across * 0.4f, hot.Light(0.25f), hot.Dark(0.45f));
         }
     }
@@ -102,7 +97,7 @@ public static class MarkArt
     public static SceneObject Frost()
     {
         var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0x4A6FA8).WithAlpha(0.8f));
-        body.Fill(Outline(1.72f, 0.02f), up, Color.White.WithAlpha(0.6f), Color.White.WithAlpha(0.85f));
+        Patch(body, Color.White, 0.45f, 0.65f);
         for (var i = 0; i < 6; i++)
         {
             Stroke(default, Corner(i) * 1.25f);
@@ -117,25 +112,38 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Makes the mark of a tile that will be struck: blocks of ink and colour around the unit on it.</summary>
+    /// <summary>Makes the mark of a tile that will be struck: a band and a sign. It lies further inside than the light of a unit and the walls of a trench.</summary>
     public static SceneObject Threat(Color color)
     {
-        const int blocks = 4;
-        var (frame, up) = (new LightShape(), new Vector3(0, 0.06f, 0));
-        for (var i = 0; i < 6 * blocks; i++)
-        {
-            Vector3 a = Edge(i), b = Edge(i + 1);
-            var (outer, inner) = i % 2 == 0 ? (color.Light(0.3f), color) : (Palette.Ink, Palette.Ink.WithAlpha(0.8f));
-            frame.Band([up + a * 1.96f, up + b * 1.96f], [up + a * 1.52f, up + b * 1.52f], outer, inner, false);
-            // The walls of a trench hide the edge of its tile, so a second frame lies further inside.
-            frame.Band([up + a * 1.26f, up + b * 1.26f], [up + a * 1.04f, up + b * 1.04f], outer, inner, false);
-        }
+        var (frame, high) = (new LightShape(), 0.06f);
+        Glow(frame, 1.66f, high, color, 0.4f, 0.12f);
+        Line(frame, 1.66f, high, color.Light(0.15f), 1.2f * Width);
         var mark = Make("Threat", frame, null);
         // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
         mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
+        SceneObject sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
+        sign.Transform.SetParent(mark.Transform, false);
+        // The sign lies above the planks of a bridge.
+        sign.Transform.LocalPosition = new(0, 0.2f, 0);
+        (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = (_warning.Value, Materials.Mark, 2);
         return mark;
+    }
 
-        static Vector3 Edge(int i) => Vector3.Lerp(Corner(i / blocks), Corner(i / blocks + 1), i % blocks / (float)blocks);
+    private static Mesh MakeWarning()
+    {
+        LightShape sign = new();
+        foreach (var (size, round, high, tone) in new[] { (0.78f, 0.2f, 0.07f, Palette.Ink), (0.62f, 0.12f, 0.08f, Palette.Gold) })
+        {
+            Vector3 middle = new(0, high, -0.2f);
+            sign.Fill([.. Enumerable.Range(0, 12).Select(i => middle + At(90 - i / 4 * 120, size - round) + At(90 - i / 4 * 120 + 60 - i % 4 * 40, round))], middle, tone, tone);
+        }
+        Stroke(0.18f, -0.2f, 0.09f, 0.06f);
+        Stroke(-0.3f, -0.43f, 0.07f, 0.07f);
+        return sign.Build("Warning");
+
+        void Stroke(float from, float to, float wide, float narrow) =>
+            sign.Quad(new(-wide, 0.09f, from), new(wide, 0.09f, from), new(narrow, 0.09f, to), new(-narrow, 0.09f, to), Palette.Ink, Palette.Ink);
+        static Vector3 At(float degrees, float far) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new Vector3(cos, 0, sin) * far : default;
     }
 
     /// <summary>Makes the end of an area: a line along the edge ahead and the one to its left.</summary>
@@ -183,7 +191,7 @@ public static class MarkArt
 
     private static Mesh MakeNumber(int number)
     {
-        const float unit = 0.27f, step = 3.4f;
+        const float unit = 0.27f, step = 3.4f, share = 0.7f;
         LightShape shape = new();
         var digits = $"{number}";
         foreach (var (color, half) in new[] { (Palette.Ink, 0.2f), (Color.White, 0.09f) })
@@ -191,61 +199,70 @@ public static class MarkArt
                 foreach (var stroke in _digits[digits[i] - '0'])
                 {
                     var middle = 1 + step * (digits.Length - 1) / 2;
-                    Vector3[] corners = [.. stroke.Split(' ').Select(it => new Vector3(it[0] - '0' + step * i - middle, 0, it[1] - '0' - 2) * unit)];
+                    var places = stroke.Split(' ');
+                    Vector3[] corners = [.. places.Select(it => new Vector3(it[0] - '0' + step * i - middle, 0, it[1] - '0' - 2) * unit)];
+                    corners = Round(corners, places);
                     for (var k = 1; k < corners.Length; k++) Stroke(corners[k - 1], corners[k], half, color);
                 }
         return shape.Build("Number");
 
-        // The stroke is longer by half its width at both ends, so that corners are closed.
+        static Vector3[] Round(Vector3[] corners, string[] places)
+        {
+            const float cut = 0.17f;
+            var isClosed = corners[0] == corners[^1];
+            List<Vector3> path = isClosed ? [] : [corners[0]];
+            for (var k = isClosed ? 0 : 1; k < corners.Length - 1; k++)
+            {
+                if (places[k].EndsWith('.'))
+                {
+                    path.Add(corners[k]);
+                    continue;
+                }
+                var (at, before, after) = (corners[k], corners[k > 0 ? k - 1 : ^2], corners[k + 1]);
+                Vector3 from = at + Vector3.Normalize(before - at) * cut, to = at + Vector3.Normalize(after - at) * cut;
+                path.AddRange([from, (from + to + 2 * at) / 4, to]);
+            }
+            path.Add(isClosed ? path[0] : corners[^1]);
+            return [.. path];
+        }
+
+        // The strokes overlap, so that corners are closed.
         void Stroke(Vector3 from, Vector3 to, float half, Color color)
         {
             var along = Vector3.Normalize(to - from) * half;
             Vector3 across = new(-along.Z, 0, along.X);
-            shape.Quad(from - along - across, to + along - across, to + along + across, from - along + across, color, color);
+            shape.Quad(from - along * share - across, to + along * share - across, to + along * share + across, from - along * share + across, color, color);
         }
     }
 
     /// <summary>Marks several tiles as one area: a quiet fill on each, and one bright line around all of them. Columns and rows are those of the board.</summary>
     public static SceneObject Range(IReadOnlyCollection<(int Column, int Row)> tiles, string meaning)
     {
-        var (color, body, line, all) = (Meaning(meaning), new LightShape(), new LightShape(), tiles.ToHashSet());
+        var (color, body, all) = (Meaning(meaning), new LightShape(), tiles.ToHashSet());
         foreach (var (column, row) in tiles)
-            Part(body, line, TileArt.At(column, row, 0.03f), color, edge => all.Contains(Neighbour(column, row, edge)));
-        return Make(meaning, body, line);
+            Part(body, TileArt.At(column, row, 0.03f), color, edge => all.Contains(Neighbour(column, row, edge)));
+        return Make(meaning, body, null);
     }
 
     /// <summary>Returns the parts of a range for single tiles. Each bit of an index stands for an edge beyond which the range continues.</summary>
     public static Mesh[] RangeParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
-        Part(part, part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0);
+        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0);
         return part.Build(meaning);
     })];
 
     /// <summary>
-    /// Returns the parts of an area with one line around it and thin strokes inside, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The line is white outside and ink inside, and the area is darker, so that it is also seen on ground of its own colour.
+    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is darker, so that it is also seen on ground of its own colour.
     /// </summary>
-    /// <param name="isFilled">Whether the area is darker than the ground around it. Otherwise the ground keeps its light, and the strokes are stronger.</param>
+    /// <param name="isFilled">Whether the area is darker than the ground around it. Otherwise the ground keeps its light.</param>
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        var shade = color.Dark(0.72f).WithAlpha(0.5f);
-        if (isFilled) shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
-        var stroke = isFilled ? color.Light(0.2f).WithAlpha(0.8f) : color.WithAlpha(0.7f);
-        // The strokes continue from tile to tile.
-        for (var i = -1; i <= 1; i++)
-            shape.Quad(Slant(i - 0.05f, -1), Slant(i + 0.05f, -1), Slant(i + 0.05f, 1), Slant(i - 0.05f, 1), stroke, stroke);
-        for (var i = 0; i < 6; i++)
-        {
-            if ((open >> i & 1) != 0) continue;
-            Vector3 a = Corner(i), b = Corner(i + 1);
-            shape.Band([up + a * 2.00f, up + b * 2.00f], [up + a * 1.88f, up + b * 1.88f], Color.White, Color.White, false);
-            shape.Band([up + a * 1.88f, up + b * 1.88f], [up + a * 1.64f, up + b * 1.64f], color, color, false);
-            shape.Band([up + a * 1.64f, up + b * 1.64f], [up + a * 1.53f, up + b * 1.53f], Palette.Ink.WithAlpha(0.85f), Palette.Ink.WithAlpha(0.85f), false);
-        }
+        var shade = color.Dark(0.6f).WithAlpha(isFilled ? 0.42f : 0.12f);
+        shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
+        Border(shape, up, color, edge => (open >> edge & 1) != 0);
         return shape.Build(meaning);
-
-        Vector3 Slant(float x, float end) => up + new Vector3(x + end * 0.3f, 0.002f, end * 0.52f);
     })];
 
     /// <summary>
@@ -253,28 +270,40 @@ public static class MarkArt
     /// </summary>
     public static Mesh Rim(string meaning)
     {
-        var (shape, color) = (new LightShape(), Meaning(meaning));
-        shape.Band(Outline(2, 0.035f), Outline(1.9f, 0.035f), Color.White, Color.White);
-        shape.Band(Outline(1.9f, 0.035f), Outline(1.72f, 0.035f), color, color);
+        LightShape shape = new();
+        Line(shape, 2, 0.035f, Meaning(meaning));
         return shape.Build(meaning);
     }
 
-    /// <summary>
-    /// Adds a tile of a range: a frame in one colour that hides the ground below it, and a pale veil inside. A fill in that colour would mix with the ground, and look like water on grass and like stone on rust.
-    /// </summary>
-    private static void Part(LightShape body, LightShape line, Vector3 at, Color color, Func<int, bool> goesOn)
+    /// <summary>Adds a tile of a range: a pale veil with a thin frame, and a line where the range ends.</summary>
+    private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn)
     {
-        Vector3[] Around(float radius) => [.. Outline(radius, 0).Select(p => at + p)];
-        var (deep, veil) = (color.Mix(Palette.Own, 0.5f), color.Light(0.75f).WithAlpha(0.2f));
-        body.Fill(Around(1.25f), at, veil, veil);
-        body.Band(Around(1.74f), Around(1.25f), deep.WithAlpha(0.6f), veil);
-        body.Band(Around(1.86f), Around(1.74f), color.Mix(Palette.Own, 0.25f), deep);
+        const float cell = 1.9f;
+        Vector3[] At(float inwards) => [.. Rounded(cell, inwards, 0).Select(p => at + p)];
+        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Light(0.6f).WithAlpha(0.16f));
+        body.Fill(At(0.5f), at, veil, veil);
+        body.Band(At(Soft), At(0.5f), line.WithAlpha(0.6f), veil);
+        body.Band(At(0), At(Soft), line.WithAlpha(0.1f), line.WithAlpha(0.9f));
+        body.Band(At(Soft), At(2 * Soft), line.WithAlpha(0.9f), line.WithAlpha(0.6f));
+        Border(body, at + new Vector3(0, 0.005f, 0), color.Light(0.3f), goesOn);
+    }
+
+    /// <summary>Adds the line around an area along the edges of one of its tiles. The lines of neighbours meet.</summary>
+    private static void Border(LightShape shape, Vector3 at, Color color, Func<int, bool> goesOn)
+    {
         for (var i = 0; i < 6; i++)
+            if (!goesOn(i)) Line(shape, inwards => Along(i, inwards), color, Width, false);
+
+        Vector3[] Along(int edge, float inwards)
         {
-            if (goesOn(i)) continue;
-            Vector3 a = Corner(i), b = Corner(i + 1);
-            body.Band([at + a * 2, at + b * 2], [at + a * 1.86f, at + b * 1.86f], Color.White, color.Light(0.6f), false);
-            line.Band([at + a * 1.97f, at + b * 1.97f], [at + a * 1.30f, at + b * 1.30f], color.WithAlpha(0.26f), color.WithAlpha(0), false);
+            var path = new Vector3[6];
+            for (var k = 0; k < path.Length; k++)
+            {
+                var (corner, way) = k < 3 ? (edge, -1) : (edge + 1, 1);
+                // Where the area goes on, its line turns at the edge between the two tiles.
+                path[k] = at + (goesOn((k < 3 ? edge + 5 : edge + 1) % 6) ? Corner(corner) * 2 + (Corner(corner + way) - Corner(corner)) * (inwards / Slope) : Bend(2, inwards, corner, (k < 3 ? k : k - 5) * 0.25f));
+            }
+            return path;
         }
     }
 
@@ -291,8 +320,8 @@ public static class MarkArt
     public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
-        Glow(ring, radius, 0.05f, color, 0.55f, 0.08f);
-        Line(ring, radius, 0.05f, color, 0.17f);
+        Glow(ring, radius, 0.05f, color, 0.48f, 0.08f);
+        Line(ring, radius, 0.05f, color);
         return Make(name, ring, null);
     }
 
@@ -301,10 +330,7 @@ public static class MarkArt
     {
         var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
         const float high = 0.07f;
-        // Ink on both sides lets it be seen on sand, too.
-        frame.Band(Outline(2.02f, high), Outline(1.94f, high), Palette.Ink.WithAlpha(0.85f), Palette.Ink.WithAlpha(0.85f));
-        frame.Band(Outline(1.94f, high), Outline(1.66f, high), gold.Light(0.15f), gold);
-        frame.Band(Outline(1.66f, high), Outline(1.6f, high), Palette.Ink.WithAlpha(0.7f), Palette.Ink.WithAlpha(0.7f));
+        Line(frame, 2, high, gold.Light(0.1f), 1.5f * Width);
         glow.Glow(new(0, high, 0), new(3.2f, 0, 0), new(0, 0, 3.2f), gold.WithAlpha(0.16f));
         return Make("Chosen", frame, glow);
     }
@@ -350,26 +376,37 @@ public static class MarkArt
         shape.Fill(inner, new(0, height, 0), color.WithAlpha(middle), color.WithAlpha(middle));
     }
 
-    /// <summary>Adds a line along the inner side of a rounded edge, with soft borders. A shade around it lets it be seen on ground of its own colour.</summary>
-    internal static void Line(LightShape shape, float radius, float height, Color color, float width)
+    /// <summary>Covers a tile with a colour that ends softly.</summary>
+    private static void Patch(LightShape shape, Color color, float middle, float edge)
     {
-        Vector3[] At(float inwards) => Rounded(radius, inwards, height);
-        var shade = Palette.Ink;
-        shape.Band(At(-0.1f), At(0), shade.WithAlpha(0), shade.WithAlpha(0.55f));
-        shape.Band(At(0), At(Soft), color.Dark(0.5f).WithAlpha(0.6f), color);
-        shape.Band(At(Soft), At(width - Soft), color, color);
-        shape.Band(At(width - Soft), At(width), color, color.WithAlpha(0.3f));
+        Vector3[] inner = Rounded(1.9f, 0.35f, 0.02f), outer = Rounded(1.96f, 0, 0.02f);
+        shape.Fill(inner, new(0, 0.02f, 0), color.WithAlpha(middle), color.WithAlpha(edge));
+        shape.Band(outer, inner, color.WithAlpha(0), color.WithAlpha(edge));
+    }
+
+    internal static void Line(LightShape shape, float radius, float height, Color color, float width = Width) => Line(shape, inwards => Rounded(radius, inwards, height), color, width, true);
+
+    /// <summary>Adds a line with soft borders. A shade around it lets it be seen on ground of its own colour.</summary>
+    /// <param name="path">Returns the edge along which the line runs, moved inwards.</param>
+    private static void Line(LightShape shape, Func<float, Vector3[]> path, Color color, float width, bool isClosed)
+    {
+        Vector3[] outer = path(0), from = path(Soft), to = path(width - Soft), inner = path(width);
+        shape.Band(path(-0.1f), outer, Palette.Ink.WithAlpha(0), Palette.Ink.WithAlpha(0.55f), isClosed);
+        shape.Band(outer, from, color.Dark(0.5f).WithAlpha(0.6f), color, isClosed);
+        shape.Band(from, to, color, color, isClosed);
+        shape.Band(to, inner, color, color.WithAlpha(0.3f), isClosed);
     }
 
     /// <summary>Returns an outline with round corners, moved inwards.</summary>
-    private static Vector3[] Rounded(float radius, float inwards, float height)
+    private static Vector3[] Rounded(float radius, float inwards, float height) =>
+        [.. Enumerable.Range(0, 24).Select(i => Bend(radius, inwards, i / 4, i % 4 / 3f - 0.5f) + new Vector3(0, height, 0))];
+
+    /// <summary>Returns a point of a round corner.</summary>
+    /// <param name="turn">From -0.5 at the beginning of the corner to 0.5 at its end.</param>
+    private static Vector3 Bend(float radius, float inwards, int corner, float turn)
     {
-        const int steps = 3;
-        const float slope = 0.8660254f, round = 0.4f;
-        var (bend, points) = (MathF.Max(round - inwards, 0.02f), new Vector3[6 * (steps + 1)]);
-        var far = radius - (inwards + bend) / slope;
-        for (var i = 0; i < points.Length; i++) points[i] = Corner(i / (steps + 1)) * far + Corner(i / (steps + 1) - 0.5f + i % (steps + 1) / (float)steps) * bend + new Vector3(0, height, 0);
-        return points;
+        var bend = MathF.Max(0.4f - inwards, 0.02f);
+        return Corner(corner) * (radius - (inwards + bend) / Slope) + Corner(corner + turn) * bend;
     }
 
     private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
@@ -389,5 +426,19 @@ public static class MarkArt
             o.Get<MeshFilter>()!.SharedMesh = shape.Build(name);
             o.Get<MeshRenderer>()!.SharedMaterial = material;
         }
+    }
+}
+
+/// <summary>Turns a sign on the ground, so that the player sees it upright.</summary>
+internal sealed class FacingPlayer : Behaviour
+{
+    private float? _turn;
+
+    protected override void OnEnabled() => _turn = null;
+
+    protected override void OnFrame()
+    {
+        if (_turn == KalnClient.BattleShape.Turn) return;
+        (_turn, Transform.Rotation) = (KalnClient.BattleShape.Turn, KalnClient.BattleShape.ToPlayer);
     }
 }

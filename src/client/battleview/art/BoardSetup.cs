@@ -182,10 +182,14 @@ public static class BoardSetup
     private static SceneObject Steps()
     {
         var shape = new LightShape();
-        // White on ink is seen on any ground, also between the blue frames of the tiles in reach.
-        foreach (var (x, z) in new[] { (-0.3f, -0.75f), (0.3f, 0f), (-0.3f, 0.75f) })
-            foreach (var (more, high, color) in new[] { (0.09f, 0f, Palette.Ink), (0f, 0.01f, Color.White) })
-                shape.Fill([.. Enumerable.Range(0, 10).Select(i => new Vector3(x + MathF.Cos(i * 0.628f) * (0.2f + more), high, z + MathF.Sin(i * 0.628f) * (0.32f + more)))], new(x, high, z), color, color);
+        // White on ink is seen on any ground.
+        foreach (var (x, z) in new[] { (-0.26f, -0.7f), (0.26f, 0f), (-0.26f, 0.7f) })
+        {
+            Vector3[] Round(float more) => [.. Enumerable.Range(0, 16).Select(i => new Vector3(x + MathF.Cos(i * MathF.Tau / 16) * (0.15f + more), 0, z + MathF.Sin(i * MathF.Tau / 16) * (0.26f + more)))];
+            shape.Band(Round(0.16f), Round(0.04f), Palette.Ink.WithAlpha(0), Palette.Ink.WithAlpha(0.8f));
+            shape.Band(Round(0.04f), Round(0), Palette.Ink.WithAlpha(0.8f), Color.White);
+            shape.Fill(Round(0), new(x, 0, z), Color.White, Color.White);
+        }
         return Flat("Steps", shape.Build("Steps"));
     }
 
@@ -282,13 +286,13 @@ public static class BoardSetup
         return marks.SceneObject;
     }
 
-    /// <summary>A plate in the colour of the side, which no kind of ground has.</summary>
+    /// <summary>A tile filled with the colour of the side, which no kind of ground has.</summary>
     private static SceneObject SpawnMark(float size)
     {
         var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
-        mark.PlayerFXMesh = Part("Ring", 1.62f, 1.40f, 1, 1);
-        mark.InnerGlow = Part("Glow", 1.40f, 0.02f, 0.95f, 0.6f);
-        mark.InnerFill = Part("Fill", 1.40f, 0.02f, 0.45f, 0.3f);
+        mark.PlayerFXMesh = Part("Ring", shape => MarkArt.Line(shape, MarkArt.SideRadius, 0.05f, Color.White));
+        mark.InnerGlow = Part("Glow", shape => MarkArt.Glow(shape, MarkArt.SideRadius, 0.045f, Color.White, 0.8f, 0.45f));
+        mark.InnerFill = Part("Fill", shape => MarkArt.Glow(shape, MarkArt.SideRadius, 0.045f, Color.White, 0.5f, 0.4f));
         mark.InnerGlowMaterial = Tinted(Color.White);
         mark.DefaultSinglePlayer = Look(default, Palette.Own);
         mark.Players =
@@ -299,14 +303,12 @@ public static class BoardSetup
         mark.Transform.LocalScale = new(size);
         return mark.SceneObject;
 
-        static Vector3[] Hexagon(float radius) =>
-            [.. Enumerable.Range(0, 6).Select(i => new Vector3(MathF.Cos(i * MathF.PI / 3) * radius, 0.05f, MathF.Sin(i * MathF.PI / 3) * radius))];
         static SpawnPointPlayerViewConfig Look(TeamWithPlayerIndex player, Color color) => new() { TeamWithPlayerIndex = player, Material = Tinted(color), InnerGlowColor = color.Dark(0.15f) };
 
-        MeshRenderer Part(string name, float outer, float inner, float alphaOut, float alphaIn)
+        MeshRenderer Part(string name, Action<LightShape> draw)
         {
             LightShape shape = new();
-            shape.Band(Hexagon(outer), Hexagon(inner), Color.White.WithAlpha(alphaOut), Color.White.WithAlpha(alphaIn));
+            draw(shape);
             var part = Flat(name, shape.Build(name));
             part.Transform.SetParent(mark.Transform, false);
             return part.Get<MeshRenderer>()!;
@@ -328,6 +330,8 @@ public static class BoardSetup
         var disc = Flat("Sign", sign.Build("Sign"));
         disc.Transform.SetParent(mark, false);
         disc.Transform.LocalScale = new(0.7f);
+        // The tick is drawn over the number of enemies that can reach the tile.
+        disc.Get<MeshRenderer>()!.SortingOrder = 6;
         BattleShape.Follow(view, _ =>
         {
             var tilt = CameraMovement.Tilt * MathF.PI / 180;

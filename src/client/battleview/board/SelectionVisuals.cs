@@ -247,12 +247,8 @@ public sealed class TileSelectionVisualization : Behaviour
         if (Strikers == null) return;
         Strikers.SharedMesh = Art.MarkArt.Number(enemies);
         _numberHeight = height;
-        // A weaker mark is not merged with the still ground, and would lie over a number that is.
-        if (Strikers.Get<MeshRenderer>() is { } renderer)
-        {
-            if (_strength < 1) renderer.Block[Shader.Id("_Color")] = Color.White;
-            else renderer.Block.Clear();
-        }
+        // With a value of its own the number is not merged with the still ground, where weaker marks and ice would lie over it.
+        if (Strikers.Get<MeshRenderer>() is { } renderer) renderer.Block[Shader.Id("_Color")] = Color.White;
         if (Strikers.Get<ShapeFollower>() == null) BattleShape.Follow(Strikers, _ => TurnNumber());
         else TurnNumber();
         Strikers.SceneObject.SetActive(true);

@@ -173,7 +173,7 @@ public sealed partial class TileView(
         _footprintInstance.Name = "Footprint";
         var place = _footprintInstance.Transform;
         place.LocalScale = Vector3.One;
-        place.Position = Position + new Vector3(0, 0.3f, 0);
+        place.Position = Position + new Vector3(0, 0.3f + HeightOfBushes, 0);
         place.Angles = new(0, 60 * direction, 0);
     }
 
