@@ -44,6 +44,9 @@ public static class Materials
 
     /// <summary>For objects on the ground, with a thin outline.</summary>
     public static readonly Material Scenery = Make("Kaln/Scenery", 2000, ("_Color", Color.White), ("_Alpha", 1f), ("_Multiple", 0.45f));
+
+    /// <summary>For objects around the board, whose thinner outline lets them step back.</summary>
+    public static readonly Material Surroundings = Make("Kaln/Scenery", 2000, ("_Color", Color.White), ("_Alpha", 1f), ("_Multiple", 0.25f));
     public static readonly Material Water = Make("Kaln/Water", 2100, ("_Color", Color.White));
 
     /// <summary>For flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>

@@ -148,7 +148,7 @@ public static class TileArt
         _land = null;
         var root = new SceneObject("Vignette");
         Part(root, "Ground", ground, Materials.Ground);
-        Part(root, "Standing", standing, Materials.Scenery);
+        Part(root, "Standing", standing, Materials.Surroundings);
         foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
         {
             var marker = new SceneObject($"MachineOfWar_{name}").Transform;
@@ -162,19 +162,7 @@ public static class TileArt
     /// <summary>The height of the land around a board or a country, and of the objects on it.</summary>
     private const float LandAround = -0.8f;
 
-    private static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant)
-    {
-        var land = Land.Get(theme);
-        var (dice, standing) = (new Random(Palette.Hash(theme) + variant), new Solid());
-        foreach (var at in PlacesAround(board, dice))
-            switch (dice.Next(9))
-            {
-                case 0 or 1: Rocks(standing, land, at, dice); break;
-                case 2: Ruin(standing, land, at, 2.2f + dice.NextSingle() * 2, dice); break;
-                default: Shrubs(standing, land, at, dice, isFar: false); break;
-            }
-        return (Floor(land, board), standing.Bake("Scenery", 1.6f));
-    }
+    private static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant) => SurroundingsArt.Bake(theme, board, LandAround, variant);
 
     /// <summary>Makes one of the models around a country. A single one takes far less time than a model of all objects there.</summary>
     private static Mesh BakeAround(string theme, int kind)
@@ -185,7 +173,7 @@ public static class TileArt
             case 0: return Floor(land, _countrySize);
             case <= RocksAround: Rocks(standing, land, at, dice); break;
             case < KindsAround - ShrubsAround: Ruin(standing, land, at, 3.2f, dice); break;
-            default: Shrubs(standing, land, at, dice, isFar: true); break;
+            default: Shrubs(standing, land, at, dice); break;
         }
         return standing.Bake("Scenery", 1.6f, small: FarOutline);
     }
@@ -215,9 +203,9 @@ public static class TileArt
         Rock(s, land, at + new Vector3(1.3f, 0, 0.5f), 0.6f, dice);
     }
 
-    private static void Shrubs(Solid s, Land land, Vector3 at, Random dice, bool isFar)
+    private static void Shrubs(Solid s, Land land, Vector3 at, Random dice)
     {
-        for (var k = 0; k < 3; k++) Shrub(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.4f + dice.NextSingle() * 0.45f, dice, isFar);
+        for (var k = 0; k < 2; k++) PlantArt.Bush(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.5f + dice.NextSingle() * 0.5f, dice);
     }
 
     private static Transform Part(SceneObject whole, string name, Mesh mesh, Material material)
@@ -321,9 +309,9 @@ public static class TileArt
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
             var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
-            foreach (var (x, z, size) in new[] { (-0.95f, -0.80f, 0.74f), (0.02f, -1.16f, 0.56f), (-1.34f, 0.10f, 0.46f), (1.12f, -0.42f, 0.42f), (1.02f, 0.78f, 0.50f), (0.52f, 1.18f, 0.30f) })
-                Shrub(standing, land, new(x * flip, 0, z), size, dice, isFar);
-            for (var i = 0; i < (isFar ? 3 : 12); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
+            foreach (var (x, z, size) in isFar ? [(-0.7f, -0.6f, 0.85f), (0.75f, 0.2f, 0.7f)] : new[] { (-0.80f, -0.72f, 0.88f), (0.98f, 0.62f, 0.58f) })
+                PlantArt.Bush(standing, land, new(x * flip, 0, z), size, dice);
+            for (var i = 0; i < (isFar ? 3 : 7); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
         }
         else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
         {
@@ -348,14 +336,37 @@ public static class TileArt
             ground.Loft(new(Palette.Cyan.Dark(0.25f), 0, 0.8f), 16, new(0, 1.2f, 1.2f), new(0.02f, 1.18f, 1.18f));
             ground.Loft(new(Palette.Cyan.Light(0.45f), 0, 1), 16, new(0.02f, 0.74f, 0.74f), new(0.04f, 0.7f, 0.7f));
         }
-        else
-            for (var i = dice.Next(0, 5); i > 0; i--)
+        else Plain(ground, land, top.Color, kind, dice);
+    }
+
+    /// <summary>Builds what tells one plain tile from the next: a crack, pebbles, a patch, some grass, or nothing. All of it is as quiet as the ground, as only kinds of ground with a meaning may be noticed.</summary>
+    private static void Plain(Solid ground, Land land, Color top, int kind, Random dice)
+    {
+        if (kind is 2 or 7) Crack(top.Dark(0.2f), dice.Next(360));
+        if (kind is 4) Patch(top.Mix(land.Leaf, 0.14f));
+        if (kind is 5) Patch(top.Mix(land.Side, 0.1f));
+        for (var i = kind switch { 3 => 5, 5 or 6 => 1, _ => 0 }; i > 0; i--)
+            ground.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), Spot(dice, 0.9f, 1.6f), 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);
+        for (var i = kind switch { 1 => 3, 4 => 4, 6 => 1, _ => 0 }; i > 0; i--) Tuft(ground, land, Spot(dice, 0.9f, 1.5f), 0.26f, dice);
+
+        void Crack(Color dark, int turn)
+        {
+            var from = Spot(dice, 0.7f, 1.3f);
+            for (var k = 0; k < 4; k++)
             {
-                // Pebbles and grass near the corners keep the plain from looking empty.
-                var at = Spot(dice, 1.25f, 1.6f);
-                if (dice.Next(3) > 0) Tuft(ground, land, at, 0.26f, dice);
-                else ground.Ball(stone, at, 0.13f + dice.NextSingle() * 0.08f, 0.09f, 0.12f, 6);
+                var (z, x) = MathF.SinCos((turn += dice.Next(-45, 46)) * MathF.PI / 180);
+                var to = from + new Vector3(x, 0, z) * 0.34f;
+                if (to.Length() > 1.5f) break;
+                using (ground.At((from + to) / 2, yaw: -turn)) ground.Block(new(dark, 0), default, 0.37f, 0.015f, 0.06f - k * 0.01f, 0.004f);
+                from = to;
             }
+        }
+        void Patch(Color color)
+        {
+            var (at, turn) = (Spot(dice, 0.2f, 0.6f), dice.Next(360));
+            for (var k = 0; k < 2; k++)
+                using (ground.At(at, yaw: turn + k * 25)) ground.Loft(new(top.Mix(color, 0.5f + k * 0.5f), 0), 12, new(0, 1.15f - k * 0.32f, 0.86f - k * 0.24f, Fold: 0.16f), new(0.006f + k * 0.006f, 1.13f - k * 0.32f, 0.84f - k * 0.24f, Fold: 0.16f));
+        }
     }
 
     /// <summary>Builds water or mud with its bank. Where it goes on in the next tile, the banks of both meet.</summary>
@@ -541,22 +552,7 @@ public static class TileArt
         }
     }
 
-    private static void Shrub(Solid s, Land land, Vector3 at, float size, Random dice, bool isFar = false)
-    {
-        using var place = s.At(at, yaw: dice.Next(360));
-        for (var i = 0; i < 4; i++)
-        {
-            var leaf = land.Leaf.Mix(dice.Next(2) == 0 ? land.Leaf.Mix(Color.Rgb(0xE0D060), 0.45f) : land.Leaf.Dark(0.25f), dice.NextSingle() * 0.6f);
-            var (z, x) = MathF.SinCos(i * 2.1f);
-            var r = size * (i == 3 ? 0.72f : 0.56f + dice.NextSingle() * 0.14f);
-            var middle = i == 3 ? new(0, size * 0.62f, 0) : new Vector3(x * size * 0.52f, r * 0.5f, z * size * 0.52f);
-            if (!isFar) s.Ball(new(leaf, 0), middle, r, r * 0.9f, r, 9);
-            else if (i > 0)
-                using (s.At(middle)) s.Loft(new(leaf, 0), 6, new(-r * 0.8f, r * 0.6f, r * 0.6f), new(r * 0.05f, r * 1.15f, r * 1.15f), new(r * 0.95f, r * 0.45f, r * 0.45f));
-        }
-    }
-
-    private static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
+    internal static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         float R() => size * (0.8f + dice.NextSingle() * 0.4f);
         using (s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9)))

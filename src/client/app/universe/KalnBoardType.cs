@@ -3,7 +3,7 @@ using KalnClient.Boards;
 
 namespace KalnClient;
 
-public enum KalnBoardObjectKey { Height = 0, Width = 1, WaveSize = 2 }
+public enum KalnBoardObjectKey { Height = 0, Width = 1, WaveSize = 2, Arrangement = 3 }
 
 /// <summary>The look of a board.</summary>
 public sealed class KalnBoardType : Asset

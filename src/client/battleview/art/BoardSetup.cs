@@ -8,6 +8,9 @@ namespace Art;
 /// <summary>Generated templates for everything that lies on a board, and looks for the boards that have none of their own.</summary>
 public static class BoardSetup
 {
+    /// <summary>The number of ways in which things can stand around a board.</summary>
+    internal const int Arrangements = 1000;
+
     private const string Selection = "TileSelection", Air = "Air/";
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>
@@ -103,7 +106,7 @@ public static class BoardSetup
         {
             Tile = [.. Enumerable.Range(0, board.Height).Select(row => new BoardTileVisualConfiguration
             {
-                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = VariationOf(column, row, dice.Next(4)), Configuration = board.Tiles[column].Tile[row],
+                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = VariationOf(column, row, dice.Next(8)), Configuration = board.Tiles[column].Tile[row],
             })],
         };
         int VariationOf(int column, int row, int drawn) => IdAt(column, row) is { } id && TileArt.Forms(id)
@@ -111,7 +114,7 @@ public static class BoardSetup
         string? IdAt(int column, int row) => column >= 0 && row >= 0 && column < board.Width && row < board.Height ? board.Tiles[column].Tile[row].TileId : null;
         return new()
         {
-            Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = 0,
+            Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = Palette.Hash(board.Id ?? "") % Arrangements,
             PlayableMinCol = 1, PlayableMaxCol = board.Width, PlayableMinRow = 0, PlayableMaxRow = board.Height - 1,
             VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
             ObjectsToInstantiate =

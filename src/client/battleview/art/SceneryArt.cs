@@ -95,10 +95,12 @@ internal static partial class SceneryArt
         }
     }
 
-    /// <summary>Adds one mesh whose parts move with their bones. The mesh is placed high up, so that no dark patch of shadow appears on the ground.</summary>
+    /// <summary>
+    /// Adds one mesh whose parts move with their bones. The mesh itself lies out of the picture: there is a dark spot below the place of each thing, and its shadow is drawn as on ground of that height.
+    /// </summary>
     private static SkinnedMeshRenderer Skin(SceneObject parent, Mesh body)
     {
-        var skin = Below(parent, "Mesh", new(0, 9, 0)).Add<SkinnedMeshRenderer>();
+        var skin = Below(parent, "Mesh", new(-60, 0, -60)).Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.SharedMaterial) = (body, Materials.Scenery);
         return skin;
     }

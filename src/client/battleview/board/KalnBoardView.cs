@@ -66,7 +66,8 @@ public sealed partial class KalnBoardView : IDisposable
             _levelSpecificObjectsContainer ??= new("Level specific objects");
             var copy = Place(template, _levelSpecificObjectsContainer.Transform);
             if (levelObject.Parameters is { Count: > 0 } parameters)
-                foreach (var initializer in copy.GetInChildren<ILevelSpecificObjectInitializer>(true)) initializer.SetupFromParameters(parameters);
+                foreach (var initializer in copy.GetInChildren<ILevelSpecificObjectInitializer>(true))
+                    initializer.SetupFromParameters([.. parameters, new() { Key = KalnBoardObjectKey.Arrangement, Value = $"{_visuals.VignetteVariant}" }]);
             ambient = copy.GetInChildren<BattleAmbientEffects>(true).FirstOrDefault();
         }
         return ambient;

@@ -145,10 +145,10 @@ public sealed class BattleStatusHud : Behaviour
         _round.Text = _maxRounds is { } max && !_areRoundsLeftShown() ? $"{round}<size=55%> / {max}</size>" : round.ToString();
 
         // Before the battle no portraits are shown, because the board stands higher then and the units themselves would be right behind them.
-        ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable);
+        ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable, isBefore);
     }
 
-    private void ShowUnits(IEnumerable<UnitView> units, HashSet<EntityId> usable)
+    private void ShowUnits(IEnumerable<UnitView> units, HashSet<EntityId> usable, bool isBefore)
     {
         _own.Begin();
         _enemies.Begin();
@@ -157,9 +157,9 @@ public sealed class BattleStatusHud : Behaviour
         var hasMachines = _views!.GetAllMachineViews().Count > 0;
         _own.Arrange(_isAlone, _isCornerTaken, hasMachines);
         _enemies.Arrange(_isAlone, _isCornerTaken, hasMachines);
-        // If no side has a machine, the portraits stand where the platforms would be.
+        // The platforms are there for machines, and where none is to come the land is.
         foreach (var team in (ReadOnlySpan<TeamId>)[TeamId.Team1_Default, TeamId.Team2_DefaultEnemy])
-            _views.GetMachineOfWarPlatform(team)?.SetVisible(hasMachines || !BattleShape.HasCorners || !_own.IsAnybodyShown && !_enemies.IsAnybodyShown);
+            if (_views.GetMachineOfWarPlatform(team) is { } platform) platform.SetVisible(hasMachines || isBefore && platform.CanShowSpawnPoint);
     }
 
     /// <summary>Whether the unit belongs to a third army. The portraits below an opponent's name are only for his own heroes.</summary>

@@ -11,9 +11,12 @@ public abstract class ASceneryVisual : ABattleAmbientEffectVisual, ILevelSpecifi
 {
     protected Vector3 Far { get; private set; }
 
+    /// <summary>The number that tells how things are arranged around this battle's board.</summary>
+    protected int Arrangement { get; private set; }
+
     public virtual void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
-        Far = ParticlesOverBoard.GetFarEnd(parameters);
+        (Far, Arrangement) = (ParticlesOverBoard.GetFarEnd(parameters), ParticlesOverBoard.Read(parameters, KalnBoardObjectKey.Arrangement));
         FollowQuality();
     }
 
@@ -70,11 +73,10 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     }
 
     /// <summary>The place of the last tile; the first one lies at the origin.</summary>
-    internal static Vector3 GetFarEnd(List<KalnBoardType.KeyValue> parameters)
-    {
-        int Read(KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
-        return HexUtils.GetTileWorldPosition(Read(KalnBoardObjectKey.Width) - 1, Read(KalnBoardObjectKey.Height) - 1, 0);
-    }
+    internal static Vector3 GetFarEnd(List<KalnBoardType.KeyValue> parameters) =>
+        HexUtils.GetTileWorldPosition(Read(parameters, KalnBoardObjectKey.Width) - 1, Read(parameters, KalnBoardObjectKey.Height) - 1, 0);
+
+    internal static int Read(List<KalnBoardType.KeyValue> parameters, KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
 }
 
 /// <summary>Clouds that pass between the sun and the ground.</summary>
@@ -123,14 +125,15 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     {
         base.SetupFromParameters(parameters);
         // No plants stand in front of the board, where they would hide tiles, nor behind its middle, where the machine of war stands.
-        var beside = Plants.Count / 2 - _free.Length;
+        var (beside, dice) = (Plants.Count / 2 - _free.Length, new Random(Arrangement));
+        float Draw(float least, float most) => least + dice.NextSingle() * (most - least);
         for (var i = 0; i < Plants.Count; i++)
         {
             var (isLeft, pair) = (i % 2 == 0, i / 2);
             Plants[i].LocalPosition = pair < beside
-                ? new(isLeft ? Rng.Range(-0.9f, 0.2f) : Far.X + Rng.Range(-0.2f, 0.9f), Ground, (pair + Rng.Range(0.1f, 0.9f)) / beside * Far.Z)
-                : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Rng.Range(-0.5f, 0.5f), Ground, Far.Z + Rng.Range(3.2f, 4.8f));
-            Plants[i].LocalScale = new(Rng.Range(0.8f, 1.3f));
+                ? new(isLeft ? Draw(-0.9f, 0.2f) : Far.X + Draw(-0.2f, 0.9f), Ground, (pair + Draw(0.1f, 0.9f)) / beside * Far.Z)
+                : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Draw(-0.5f, 0.5f), Ground, Far.Z + Draw(3.2f, 4.8f));
+            Plants[i].LocalScale = new(Draw(0.8f, 1.3f));
         }
     }
 
@@ -152,6 +155,9 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f;
 
+    /// <summary>The room that a flag needs between its pole and the board when it streams towards the tiles.</summary>
+    private const float Room = 1.7f;
+
     public List<Transform> Landmarks = [];
 
     /// <summary>
@@ -163,7 +169,6 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        for (var i = 0; i < Landmarks.Count; i++) Landmarks[i].LocalPosition = new(Far.X * Places[i].X + Places[i].Z, Ground, Far.Z * Places[i].Y + Places[i].W);
         ShowFront();
     }
 
@@ -175,7 +180,13 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
     private void ShowFront()
     {
         _turn = BattleShape.Turn;
-        foreach (var landmark in Landmarks) landmark.LocalAngles = new(0, _turn, 0);
+        for (var i = 0; i < Landmarks.Count; i++)
+        {
+            var place = Places[i];
+            // Where the board lies across, a landmark may as well stand at its other end. On a narrow screen it would hide tiles there.
+            if (_turn != 0 && (Arrangement >> i & 1) != 0) (place.Y, place.W) = (1 - place.Y, -place.W - Room);
+            (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles) = (new(Far.X * place.X + place.Z, Ground, Far.Z * place.Y + place.W), new(0, _turn, 0));
+        }
     }
 }
 
