@@ -101,10 +101,10 @@ internal static class SceneShaders
     /// The outline of a solid: its inner side, drawn a little larger, equally wide at any distance, in a dark shade of the solid's own colour. It lies a few widths farther from the eye, or lines of hidden parts would pierce thin ones as specks.
     /// </summary>
     public static readonly Program Outline = new(Larger + """
-        uniform vec4 uColor; uniform float uGrey, uFlash; out vec3 ink;
+        uniform vec4 uColor; uniform float uGrey, uFlash, uSoft; out vec3 ink;
         void main() {
             vec3 p = larger(vec3(0)), c = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
-            ink = mix(vec3(0.05, 0.06, 0.12), c * c * 0.5, 0.75) * (1.0 + min(uFlash, 0.0) * 0.5);
+            ink = mix(vec3(0.05, 0.06, 0.12), c * c * uSoft, 0.75) * (1.0 + min(uFlash, 0.0) * 0.5);
             behind = above(p); gl_Position = uView * vec4(p, 1);
             gl_Position = uView * vec4(p + normalize(p - uEye) * uWidth * gl_Position.w * 4.0, 1);
         }
@@ -122,18 +122,21 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
         """);
 
-    /// <summary>For everything that moves: the same light, computed for each corner; only the edges of its bands are sharpened for each pixel.</summary>
+    /// <summary>
+    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them darker from the given height down to their feet, and their colours richer, so that their forms are seen.
+    /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
-        uniform vec4 uColor, uShineColor; uniform vec3 uShine; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
+        uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
+            base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
-            float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
+            float open = vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0), gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
-            dim = base * mix(uBounce, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
+            dim = base * mix(uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
@@ -146,7 +149,7 @@ internal static class SceneShaders
         }
         """, Head + Hide + """
         in vec3 dim, lit; in float d; out vec4 color; uniform float uAlpha;
-        void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 12.0 + 0.6, 0.0, 1.0) * 0.38 + clamp(d * 10.0 - 3.8, 0.0, 1.0) * 0.62)), 1) * uAlpha; }
+        void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 4.0 + 0.3, 0.0, 1.0) * 0.38 + clamp(d * 2.6 - 0.8, 0.0, 1.0) * 0.8)), 1) * uAlpha; }
         """);
 
     /// <summary>Draws distances: 0 at the nearest that the camera sees, 1 at the farthest.</summary>
@@ -251,11 +254,16 @@ internal static class SceneShaders
     /// <summary>
     /// Puts the picture together: the still layer, on whose ground moving things cast shadows, and the moving layer. Both are mapped over the ground, so that the still layer also serves a camera that has moved a little. Where the layer ends it is mirrored until it is drawn again.
     /// </summary>
-    public static readonly Program Compose = new(null, Screen + """
-        uniform sampler2D uMoving, uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
+    public static readonly Program Compose = ComposeOf("texture(uMoving, fragTexCoord)");
+
+    /// <summary>The same for places where figures stand: their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture.</summary>
+    public static readonly Program ComposeFigures = ComposeOf("(texture(uMoving, fragTexCoord + uNear) + texture(uMoving, fragTexCoord - uNear) + texture(uMoving, fragTexCoord + uNear * vec2(1, -1)) + texture(uMoving, fragTexCoord - uNear * vec2(1, -1))) * 0.25");
+
+    private static Program ComposeOf(string moving) => new(null, Screen + "uniform sampler2D uMoving; uniform vec2 uNear;\nvec4 layer() { return " + moving + "; }\n" + """
+        uniform sampler2D uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
-            vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = texture(uMoving, fragTexCoord);
+            vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = layer();
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
             vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite

@@ -40,6 +40,15 @@ internal sealed unsafe class SceneView
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
 
+    /// <summary>Figures on a board get darker from this height above their tile downwards, by so much for each unit of it, and their colours are richer by so much.</summary>
+    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.2f;
+
+    /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
+    private const float Near = 0.3f;
+
+    /// <summary>How far a figure reaches from its bones.</summary>
+    private const float AroundBone = 0.5f;
+
     /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
     private const float HighestTile = 1.2f;
     private const float VeilStep = 0.1f;
@@ -612,6 +621,8 @@ internal sealed unsafe class SceneView
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from)) continue;
             Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
             Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uCover", cover);
+            // The lines around things that stand still are thinner than a pixel, and dark ones would look like stitches.
+            Shaders.Set(s, "uSoft", items == _still ? 1f : 0.5f);
             SetTint(s, item);
             Put(s, item, Detail.Shape);
             if (items == _still && IsFrameSpent()) break;
@@ -742,6 +753,7 @@ internal sealed unsafe class SceneView
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uAlpha", shown);
             SetTint(s, item);
+            Shaders.Set(s, "uStand", cutOut || Value(item, _side, default(Engine.Color)).A <= 0 ? Vector3.UnitZ : new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich));
             SetShine(s, item);
             Put(s, item);
         }
@@ -886,16 +898,44 @@ internal sealed unsafe class SceneView
     /// <summary>Combines the layers into the picture. Margin tells how much larger the still layer is if it was drawn for this very view, and 0 if it was drawn for another.</summary>
     private void Compose(Rectangle to, float margin)
     {
-        Shader s = SceneShaders.Compose;
+        Compose(SceneShaders.Compose, to, margin, onlyFigures: false);
+        if (_movingPage.Texture.Width > to.Width * RenderSettings.Scale) Compose(SceneShaders.ComposeFigures, to, margin, onlyFigures: true);
+    }
+
+    private void Compose(Shader s, Rectangle to, float margin, bool onlyFigures)
+    {
         Plane.Set(s, _stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(_stillView) * Plane.Ground(_view).Inverse));
         Plane.Set(s, _groundWay, Plane.ToArea(_area) * Plane.Ground(_view).Inverse * Plane.FromPicture);
         Shaders.Set(s, "uEffects", RenderSettings.HasPostEffects ? 1f : 0f);
+        if (onlyFigures) Shaders.Set(s, "uNear", new Vector2(Near / to.Width, Near / to.Height) / RenderSettings.Scale);
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(s);
         Shaders.Set(s, "uMoving", _movingPage.Texture); Shaders.Set(s, "uShade", _shade.Texture);
-        Raylib.DrawTexturePro(_stillPage.Texture, new(0, 0, _stillPage.Texture.Width, -_stillPage.Texture.Height), to, default, 0, Raylib_cs.Color.White);
+        if (!onlyFigures) Part(Vector2.Zero, new(to.Width, to.Height));
+        else
+            foreach (var item in _moving)
+                if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin && Value(item, _side, default(Engine.Color)).A > 0 && Covered(skin, to) is var (from, end) && from.X < end.X && from.Y < end.Y) Part(from, end);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
+
+        void Part(Vector2 from, Vector2 end)
+        {
+            var (size, point) = (end - from, new Vector2(_stillPage.Texture.Width / to.Width, _stillPage.Texture.Height / to.Height));
+            Raylib.DrawTexturePro(_stillPage.Texture, new(from.X * point.X, (to.Height - end.Y) * point.Y, size.X * point.X, -size.Y * point.Y), new(to.X + from.X, to.Y + from.Y, size.X, size.Y), default, 0, Raylib_cs.Color.White);
+        }
+    }
+
+    /// <summary>The part of the picture that a figure covers, in whole pixels from the picture's corner.</summary>
+    private (Vector2 From, Vector2 End) Covered(SkinnedMeshRenderer figure, Rectangle to)
+    {
+        var (from, end, half, lens) = (new Vector2(float.MaxValue), new Vector2(float.MinValue), new Vector2(to.Width, to.Height) / 2, new Vector3(_view.M12, _view.M22, _view.M32).Length());
+        foreach (var bone in figure.Bones)
+        {
+            if (bone is null || Vector4.Transform(bone.Position, _view) is not { W: > 0 } at) continue;
+            var (middle, reach) = (new Vector2(at.X / at.W + 1, 1 - at.Y / at.W) * half, new Vector2(AroundBone * lens / at.W * half.Y));
+            (from, end) = (Vector2.Min(from, middle - reach), Vector2.Max(end, middle + reach));
+        }
+        return (Vector2.Max(new(MathF.Floor(from.X), MathF.Floor(from.Y)), Vector2.Zero), Vector2.Min(new(MathF.Ceiling(end.X), MathF.Ceiling(end.Y)), half * 2));
     }
 
     /// <summary>How far the still layer displaces the top of something in the middle of the ground, in pixels.</summary>
