@@ -93,11 +93,11 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Makes white ground with a flake: pale blue is the colour of the tiles in reach.</summary>
+    /// <summary>Makes dull blue ground with a pale flake: on white, pale heroes would be lost, and bright blue is the colour of the tiles in reach.</summary>
     public static SceneObject Frost()
     {
-        var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0x4A6FA8).WithAlpha(0.8f));
-        Patch(body, Color.White, 0.45f, 0.65f);
+        var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0xBFDDEC).WithAlpha(0.6f));
+        Patch(body, Color.Rgb(0x3E647C), 0.65f, 0.85f);
         for (var i = 0; i < 6; i++)
         {
             Stroke(default, Corner(i) * 1.25f);
