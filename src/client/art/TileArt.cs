@@ -32,11 +32,11 @@ public static class TileArt
     /// <summary>The height of water and mud.</summary>
     private const float Level = -0.15f;
 
-    /// <summary>The height of the planks of a bridge.</summary>
-    private const float Planks = 0.08f;
+    /// <summary>The depth of a trench, and the height of the planks of a bridge.</summary>
+    private const float Dug = 0.4f, Planks = 0.08f;
 
     /// <summary>Returns the height at which one stands on a tile.</summary>
-    internal static float Footing(string tileId) => tileId == "Bridge" ? Planks : 0;
+    internal static float Footing(string tileId) => tileId switch { "Trench" => -Dug, "Bridge" => Planks, _ => 0 };
 
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
@@ -116,7 +116,7 @@ public static class TileArt
         (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7, isFar);
 
     /// <summary>Whether neighbouring tiles of this kind form one stream or one hill. The variation of such a tile tells how: see <see cref="Joined"/>.</summary>
-    internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill";
+    internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill" or "Trench";
 
     /// <summary>In the variation of a bridge: it leads over a swamp.</summary>
     private const int OverSwamp = 1 << 6;
@@ -286,14 +286,11 @@ public static class TileArt
         }
         if (Is("Trench"))
         {
-            using (ground.At(default, yaw: 30))
-            {
-                ground.Loft(top, 6, new(-1.2f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f), new(0, Inner - 0.36f, Inner - 0.36f), new(-0.50f, Inner - 0.50f, Inner - 0.50f));
-                ground.Loft(side, 6, new(-0.52f, Inner - 0.5f, Inner - 0.5f), new(-0.49f, Inner - 0.5f, Inner - 0.5f));
-                for (var i = -2; i <= 2; i++) ground.Block(new(land.Side.Mix(land.Top, 0.35f), 0), new(i * 0.44f, -0.49f, 0), 0.36f, 0.09f, 2.5f - Math.Abs(i) * 0.36f, 0.03f);
-            }
-            // The wall goes all around the tile; the unit inside hides the rest of it.
-            Wall(standing, land, dice, 0, 1, 2, 3, 4, 5);
+            var flow = Flow(GoesOn);
+            Trench(land, top, ground, BankOf(GoesOn, Steps, 0.36f, 0.85f), flow);
+            // Only the long sides have sandbags; the ends are open.
+            for (var i = 0; i < 6; i++)
+                if (!GoesOn(i) && MathF.Abs(MathF.Sin((60 * i + 30 - flow) * MathF.PI / 180)) > 0.8f) Wall(standing, land, dice, isLow: true, i);
             return;
         }
 
@@ -329,7 +326,7 @@ public static class TileArt
             standing.Block(green, new(0, 0.53f, 0), 0.4f, 0.08f, 1.14f, 0.03f);
             standing.Block(green, new(0, 0.53f, 0), 1.14f, 0.08f, 0.4f, 0.03f);
         }
-        else if (Is("Cover")) Wall(standing, land, dice, 3, 4, 5);
+        else if (Is("Cover")) Wall(standing, land, dice, isLow: false, 3, 4, 5);
         else if (Is("Teleport", "Portal"))
         {
             standing.Horn(stone, 0.15f, 0.15f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 24), 0.02f, MathF.Sin(i * MathF.Tau / 24)) * 1.2f)]);
@@ -383,18 +380,35 @@ public static class TileArt
         else water.Skin(new(land.Water, 2), Inside(0, Level), Inside(0.3f, Level), Inside(0.6f, Level), Inside(1, Level));
     }
 
+    /// <summary>Builds a place dug into the earth, with boards on its floor. Where it goes on in the next tile, both are open.</summary>
+    private static void Trench(Land land, Paint top, Solid ground, List<(Vector3 Edge, Vector3 Shore)> line, float flow)
+    {
+        Vector3[] Line(float inwards, float high) => [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? -Dug : high })];
+        Vector3[] Floor(float inwards) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = -Dug })];
+        var brown = Color.Rgb(0x7A5A3C);
+        Paint earth = new(land.Side.Mix(brown, 0.5f), 0), floor = new(land.Top.Mix(brown, 0.6f), 0), board = new(Color.Rgb(0xA07C52).Mix(land.Top, 0.3f), 0);
+        ground.Skin(new(land.Side, 0), Line(0, -1.2f), Line(0, -0.1f));
+        ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.9f, 0.03f));
+        ground.Skin(earth, Line(0.9f, 0.03f), Line(1, -Dug));
+        ground.Skin(floor, Floor(0), Floor(1));
+        using var place = ground.At(new(0, -Dug, 0), yaw: -flow);
+        for (var i = -2; i <= 2; i++) ground.Block(board, new(i * 0.42f, -0.04f, 0), 0.3f, 0.08f, 1.2f, 0.02f);
+    }
+
     /// <summary>Returns points around a tile: on its edge, and where the water begins. Both are the same where the water goes on beyond the edge.</summary>
-    private static List<(Vector3 Edge, Vector3 Shore)> BankOf(Func<int, bool> goesOn, int steps)
+    /// <param name="ends">The width of the bank where nothing goes on beyond any edge.</param>
+    /// <param name="sides">The same at the two edges along the x axis.</param>
+    private static List<(Vector3 Edge, Vector3 Shore)> BankOf(Func<int, bool> goesOn, int steps, float ends = 0.5f, float sides = 0.5f)
     {
         const float narrow = 0.1f;
-        // A stream is everywhere as wide as where it leaves the tile; a pond fills its tile.
-        var wide = Enumerable.Range(0, 6).Any(goesOn) ? 0.7f : 0.5f;
+        // A stream is everywhere as wide as where it leaves the tile.
+        if (Enumerable.Range(0, 6).Any(goesOn)) ends = sides = 0.7f;
         // The shore runs through the middle of each bank, and straight over the edges beyond which the water goes on.
         List<(float Place, Vector3 At, Vector3 Way, bool IsOpen)> through = [];
         for (var i = 0; i < 6; i++)
         {
             Vector3 a = Corner(i) * Radius, b = Corner(i + 1) * Radius, along = (b - a) / Radius, inwards = -Vector3.Normalize(a + b);
-            if (!goesOn(i)) through.Add((i + 0.5f, (a + b) / 2 + inwards * wide, along, false));
+            if (!goesOn(i)) through.Add((i + 0.5f, (a + b) / 2 + inwards * (i % 3 == 1 ? sides : ends), along, false));
             else
             {
                 var (from, to) = (goesOn(i - 1) ? 0 : narrow, goesOn(i + 1) ? 0 : narrow);
@@ -518,18 +532,22 @@ public static class TileArt
     private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
     /// <summary>Builds sandbags along the edges. Edge 1 is the near one, 4 the far one.</summary>
-    private static void Wall(Solid s, Land land, Random dice, params ReadOnlySpan<int> edges)
+    private static void Wall(Solid s, Land land, Random dice, bool isLow, params ReadOnlySpan<int> edges)
     {
         foreach (var edge in edges)
             for (var i = 0; i < 3; i++)
             {
                 var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.18f + i * 0.32f) * 1.66f;
-                var bag = new Paint(land.Top.Mix(land.Leaf, 0.30f).Light(0.06f + i % 2 * 0.08f), 0);
+                var bag = new Paint(Color.Rgb(0xC9B68A).Mix(land.Top, 0.35f).Light(i % 2 * 0.08f), 0);
                 using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7)))
                 {
-                    s.Block(bag, new(0, -0.02f, 0), 0.56f, 0.27f, 0.34f, 0.09f);
-                    if (i == 1) s.Block(bag, new(0.1f, 0.22f, 0), 0.54f, 0.25f, 0.32f, 0.09f);
+                    Bag(0, 0);
+                    if (i > 0 && !isLow) Bag(-0.28f, 0.2f);
                 }
+
+                // A full bag sags to all sides.
+                void Bag(float x, float y) =>
+                    s.Loft(bag, 10, new(y - 0.02f, 0.24f, 0.14f, 4, Dx: x), new(y + 0.08f, 0.31f, 0.21f, 4, Dx: x), new(y + 0.18f, 0.28f, 0.17f, 4, Dx: x), new(y + 0.24f, 0.2f, 0.09f, 4, Dx: x));
             }
     }
 
