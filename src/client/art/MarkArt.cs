@@ -97,7 +97,7 @@ public static class MarkArt
     public static SceneObject Frost()
     {
         var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0xBFDDEC).WithAlpha(0.6f));
-        Patch(body, Color.Rgb(0x3E647C), 0.65f, 0.85f);
+        Patch(body, Color.Rgb(0x447494), 0.65f, 0.85f);
         for (var i = 0; i < 6; i++)
         {
             Stroke(default, Corner(i) * 1.25f);

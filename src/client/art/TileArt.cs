@@ -333,7 +333,10 @@ public static class TileArt
             ground.Loft(new(Palette.Cyan.Dark(0.25f), 0, 0.8f), 16, new(0, 1.2f, 1.2f), new(0.02f, 1.18f, 1.18f));
             ground.Loft(new(Palette.Cyan.Light(0.45f), 0, 1), 16, new(0.02f, 0.74f, 0.74f), new(0.04f, 0.7f, 0.7f));
         }
-        else Plain(ground, land, top.Color, kind, dice);
+        else if (!Is("Hill")) Plain(ground, land, top.Color, kind, dice);
+        else
+            // Nothing grows on the rim of a hill.
+            for (var i = dice.Next(0, 3); i > 0; i--) Tuft(ground, land, Spot(dice, 0.7f, 1.25f), 0.26f, dice);
     }
 
     /// <summary>Builds what tells one plain tile from the next: a crack, pebbles, a patch, some grass, or nothing. All of it is as quiet as the ground, as only kinds of ground with a meaning may be noticed.</summary>
@@ -454,7 +457,7 @@ public static class TileArt
             Vector3 at = Corner(i), next = Corner(i + 1) - at, last = Corner(i - 1) - at;
             return at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
         })];
-        ground.Skin(wall, Line(-1.2f, 0), Line(-0.1f, 0.02f), Line(0, 0.19f));
+        ground.Skin(wall, Line(-1.2f, 0), Line(-0.07f, 0), Line(0, 0.19f));
         ground.Skin(rim, Line(0, 0.19f), Line(0, 0.32f));
         ground.Skin(seam, Line(0, 0.32f), Line(0, 0.32f, 0.045f));
         ground.Skin(top, Line(0, 0.32f, 0.045f), Line(0, Row / 2, Row / 2));
