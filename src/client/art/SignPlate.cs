@@ -62,6 +62,9 @@ public sealed class SignPlate : Behaviour
     /// <summary>Keeps the plate for as long as if it had appeared just now.</summary>
     public void Stay() => _age = MathF.Min(_age, Pop);
 
+    /// <summary>Lets the plate go now.</summary>
+    public void Leave() => _age = MathF.Max(_age, Seconds - Go);
+
     /// <param name="way">The way from the middle of the plate to its unit, right and up as the player sees it.</param>
     /// <param name="size">The size of the plate; 1 is the usual one.</param>
     public void Point(Vector2 way, float size)

@@ -13,7 +13,7 @@ public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    private const float BadgeSize = 1.4f;
+    private const float BadgeSize = 1.1f;
 
     /// <summary>The place beside the head as the player sees it: above the unit's own bars, and below those of the unit behind. Signs of states that affect the will stand on the other side.</summary>
     private static readonly Vector3 _shoulder = new(1.05f, 1.65f, 0);

@@ -4,11 +4,11 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Shows which unit's ability works: the ability's symbol appears on a plate beside the unit, where it covers no other unit, with a tail that points to its owner.</summary>
+/// <summary>Shows which unit's ability works where no text names it: the ability's symbol appears on a plate beside the unit, where it covers no other unit, with a tail that points to its owner.</summary>
 internal static class AbilitySigns
 {
     private const int Directions = 16;
-    private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2;
+    private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2, Scale = 0.55f;
 
     /// <summary>How far a sign stands before the units, towards the camera.</summary>
     private const float Ahead = 9;
@@ -19,19 +19,30 @@ internal static class AbilitySigns
     /// <summary>The costs by which the place of a sign is chosen: for covering a figure, for the distance from the owner, for standing above him and for leaving the free part of the screen.</summary>
     private const float Covering = 9, Away = 1, Above = 1.2f, Outside = 40;
 
-    private static readonly float[] _ways = [3.3f, 4.1f, 5.2f, 6.6f, 8.5f];
+    private static readonly float[] _ways = [2.5f, 3.2f, 4.1f, 5.2f, 6.6f];
 
     private static readonly ConditionalWeakTable<World, List<SignPlate>> _shown = [];
+
+    /// <summary>Removes the sign of a unit, whose ability is named now.</summary>
+    public static void Leave(AUnitView unit)
+    {
+        if (!IsNamed(unit) || !_shown.TryGetValue(World.Current, out var shown)) return;
+        foreach (var sign in shown)
+            if (sign != null && sign.SceneObject.ActiveInHierarchy && sign.About.Owner == unit) sign.Leave();
+    }
+
+    private static bool IsNamed(AUnitView unit) => Globals.Get()?.menuSystems?.FlyoutManager is FlyoutManager flyouts && flyouts.IsNamed(unit.GetPivotPoint(UnitViewPivotPoint.Head));
 
     /// <param name="size">The sign's size: 1 for an ability that a unit uses on purpose, less for one that works by itself.</param>
     /// <param name="ability">The name of the ability, or the common beginning of several names; null to use the symbol's name.</param>
     public static void Show(IKalnGameViews? views, IBoardElementView? owner, string? thing, Element element, float size = 1, string? ability = null)
     {
         if (string.IsNullOrEmpty(thing) || owner is null or AUnitView { IsDisposed: true } || views?.GameCamera?.MainCamera is not { } camera || camera == null) return;
+        if (owner is AUnitView named && IsNamed(named)) return;
         ability ??= thing;
         var eye = camera.Transform;
         // The sign grows with the camera's distance, so that it stays readable.
-        size *= Math.Clamp(camera.Size / NearestView, 1, LargestFactor);
+        size *= Scale * Math.Clamp(camera.Size / NearestView, 1, LargestFactor);
         var wide = HalfWidth * (owner is AUnitView { IsMultiTile: true } ? OfGiants : 1);
         var (right, up) = (eye.Right, eye.Up);
         var middle = Seen(owner.Position) + new Vector2(0, owner is TileView ? 0 : MiddleOfFigure);

@@ -17,7 +17,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, ForecastInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 2, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -39,7 +39,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isPlainBlow;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isPlainBlow;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
@@ -222,7 +222,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     public void UpdateHasFixedArmor(int value, int modification)
     {
-        _hasFixedArmor = value > 0 || value + modification > 0;
+        (_hasFixedArmor, _hasOtherArmor) = (value > 0 || value + modification > 0, modification != 0);
         UpdateBarsActive();
     }
 
@@ -548,7 +548,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void MoveTo(bool isAboveHead)
     {
         AboveHeadPanel.SetActive(isAboveHead);
-        DoLayout();
+        UpdateBarsActive();
     }
 
     private void TintShield() => shieldBar.SetForegroundColor(
@@ -560,8 +560,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == healthBar);
         groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == groupUnitHealthBar);
         armorBar.SceneObject.SetActive(_hasArmor && !isCovered);
-        // The forecast takes the place of this bar.
-        fixedArmorBar.SceneObject.SetActive(_hasFixedArmor && !_isShowingDamagePrediction);
+        // The usual armour of a unit is told when it is looked at. The forecast takes the place of this bar.
+        fixedArmorBar.SceneObject.SetActive(_hasFixedArmor && (_hasOtherArmor || AboveHeadPanel.ActiveSelf) && !_isShowingDamagePrediction);
         shieldBar.SceneObject.SetActive(_hasShield);
         DoLayout();
     }

@@ -24,21 +24,21 @@ internal static class KalnUnitHudView
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
         it.shieldBar = UnitBarParts.Single("Shield", place, 10);
-        it.armorBar = UnitBarParts.Single("Armor", place, 11);
-        it.healthBar = UnitBarParts.Single("Health", place, 17);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 17);
+        it.armorBar = UnitBarParts.Single("Armor", place, 10);
+        it.healthBar = UnitBarParts.Single("Health", place, 14);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 14);
         // This bar lies over the warning light that surrounds the others.
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold", -18, 44), Rank("flag", "enemy+35", -6, 36));
-        // The warning stands beside the upper end of the bars, because the face is above them.
-        var threat = Sign("warning", "ink", place, Align.UpperLeft, -36, 30, 48);
+        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold", -16, 36), Rank("flag", "enemy+35", -6, 30));
+        // The warning stands at the end of the bars, because the face is above them.
+        var threat = Sign("warning", "ink", place, Align.UpperLeft, -28, 14, 40);
         // The exclamation mark of the icon is a hole, which is filled here.
-        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -4, 10, 25);
+        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -3, 8, 20);
         (stroke.Sprite, stroke.Color, stroke.RaycastTarget) = (Sprite.White, Theme.Color("ink"), false);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 38);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 31);
         threat.Breathe(0.1f);
         (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
         // The number stands at the end of the bars that is covered last. It is red like the marked tiles.

@@ -4,7 +4,7 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>Shows what an attack or a heal has changed on a unit: the values with their icons side by side on a plate. Only losses of the player's own units are red.</summary>
+/// <summary>Shows what an attack or a heal has changed on a unit: the values with their icons side by side, with an edge that keeps them readable over any figure. Only losses of the player's own units are red.</summary>
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
@@ -33,7 +33,7 @@ public sealed class DamageHud : PoolableFlyout
 
     public static DamageHud Create(EngineObject parent)
     {
-        var hud = Shape.New<Image>("Damage", "pill.number", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
+        var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
         hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 26).Container;
         hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 26).Container;
@@ -64,7 +64,7 @@ public sealed class DamageHud : PoolableFlyout
         BlockedDamageContainer.SetActive(wasBlocked);
         EvadedDamageContainer.SetActive(wasEvaded);
         HealthText.Text = (-healthDamage).ToString(OfHealth);
-        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+10" : "text");
+        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+25" : "text");
         ArmorText.Text = (-armorDamage).ToString(OfChange);
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);

@@ -11,10 +11,13 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 /// <remarks>Only a limited number of each type is shown at a time; further ones are dropped. Damage appears around the unit that was hit. Other texts stay above their unit, and later ones push them up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
-    private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, BetweenQueued = 0.5f;
+    private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 1.5f, BetweenQueued = 0.5f;
 
     /// <summary>The height of the letters in answers to taps on the board.</summary>
     private const float OfRefusal = 44;
+
+    /// <summary>The height of the letters beside the number of a special blow.</summary>
+    private const float OfBlow = 29;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
@@ -67,6 +70,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     internal IEnumerable<Rect> Words => _shown.Select(static it => it.OnScreen);
 
     private IEnumerable<Rect> Taken => Words.Concat(SceneObject.FindAll<IOverBoard>().Select(static it => it.Place).OfType<Rect>());
+
+    /// <summary>Whether the name of an ability stands beside the unit with this head.</summary>
+    internal bool IsNamed(Transform head) => _shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Names(head));
 
     protected override void OnLateFrame()
     {
@@ -141,6 +147,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         bool isFriend = true)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
+        // Of many hits in a row only the latest ones are read, so that the numbers don't pile up.
+        foreach (var earlier in _shown)
+            if (earlier is DamageHud && earlier.IsNear(worldPositionSource)) earlier.Hurry();
         Show(
             FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
             flyout =>
@@ -187,7 +196,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         worldPositionSource -= LocalizedTextImageFlyout.HeadHeight;
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
         Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            isActive ? Long : Short, isActive ? 38 : 32, isPointing: true, owner);
+            isActive ? OfName : Short, isActive ? 34 : 30, isPointing: true, owner);
     }
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount)
     {
@@ -229,7 +238,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
     private void Scattered(string sign, Action<Localize> write, Vector3 at) =>
-        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, Short, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
+        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, Short, OfBlow, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
 
     private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false,
         Vector3? scattered = null) =>

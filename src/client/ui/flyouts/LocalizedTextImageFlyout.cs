@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>A text with an icon in a bubble, whose tail points to the unit that it is about.</summary>
 public sealed class LocalizedTextImageFlyout : PoolableFlyout
 {
-    private const float Height = 1.35f, Between = 10, Sign = 1.2f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
+    private const float Height = 1.35f, Between = 10, Sign = 1.2f, SignOfName = 1.75f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
 
     /// <summary>The height of a unit's head, to which the tail points.</summary>
     internal static readonly Vector3 HeadHeight = new(0, 3, 0);
@@ -21,6 +21,9 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     /// <summary>Whether the bubble names an action and points to the acting unit.</summary>
     internal bool IsPointing { get; private set; }
+
+    /// <summary>Whether the bubble names an action of the unit with this head.</summary>
+    internal bool Names(Transform head) => IsPointing && _owner == head;
 
     public static LocalizedTextImageFlyout Create(EngineObject parent)
     {
@@ -79,11 +82,13 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         _owner = owner;
         IsPointing = isPointing;
         write(Text);
+        // The picture of an ability is larger than its name, because players recognise it sooner.
+        var ratio = isPointing ? SignOfName : Sign;
         // The text has one line and is made smaller when the window is too narrow.
         Label.FontSize = size;
-        var (all, room) = (Label.PreferredSize.X + (sign.Sprite == null ? 0 : size * Sign + Between), ((RectTransform)Transform.Parent!).Rect.Width - 2 * (Edge + Rim));
+        var (all, room) = (Label.PreferredSize.X + (sign.Sprite == null ? 0 : size * ratio + Between), ((RectTransform)Transform.Parent!).Rect.Width - 2 * (Edge + Rim));
         size *= MathF.Min(1, room / all);
-        var width = sign.Sprite == null ? 0 : size * Sign;
+        var width = sign.Sprite == null ? 0 : size * ratio;
         _image.SceneObject.SetActive(width > 0);
         (_image.Sprite, _image.Color, _image.RectTransform.SizeDelta, _image.RectTransform.AnchoredPosition) = (sign.Sprite, sign.Color, new(width), new(width / 2, 0));
         (Label.FontSize, Label.Color) = (size, Engine.Views.Theme.Color(color));

@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.35f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
+    private const float Line = 62, FadesFor = 0.25f, GoesSoon = 0.45f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -124,10 +124,13 @@ public class PoolableFlyout : Behaviour
         return true;
     }
 
-    protected bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
+    internal bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
 
     /// <summary>Whether the text answers a tap on the board.</summary>
     internal bool IsAnswer { get; set; }
+
+    /// <summary>Lets the text go soon, because a later one follows it.</summary>
+    internal void Hurry() => _age = MathF.Max(_age, _seconds - GoesSoon);
 
     /// <summary>Lets the text fade out now.</summary>
     internal void End() => _age = MathF.Max(_age, _seconds - FadesFor);

@@ -66,7 +66,8 @@ internal sealed class UnitRoom
     public Vector2 Find(Rect about, Vector2 size, float unit, IEnumerable<Rect> others)
     {
         var faces = Cells.Count;
-        List<Rect> taken = [.. Cells, .. others];
+        // Faces and bars are read like texts, and what is between them isn't.
+        List<Rect> taken = [.. Cells, .. _places, .. others];
         var free = Free;
         var (best, least) = (Vector2.Zero, float.MaxValue);
         for (var row = -Down; row <= Up; row++)

@@ -10,6 +10,7 @@ public sealed partial class AbilityVisualsUtils
         {
             var head = unit!.GetPivotPoint(UnitViewPivotPoint.Head);
             Shared.StateMachineActions?.FlyoutAbility(head.Position, abilityId, isActive, head);
+            AbilitySigns.Leave(unit);
         }
 
         public void ResurrectPoint(Vector3 position) => Shared.StateMachineActions.FlyoutResurrectPoint(position);
