@@ -22,6 +22,9 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
     /// <summary>The offer, whose poster has the layout of the configuration; null for other posters.</summary>
     public OfferProduct? Offer { get; init; }
 
+    /// <summary>How high the title reaches, with the text below it.</summary>
+    private const float TitleHeight = 92;
+
     /// <param name="onTapped">Called on a tap; null to use <see cref="OnTapped"/>.</param>
     public Button Show(EngineObject parent, float width, float height, Action? onTapped = null)
     {
@@ -36,8 +39,10 @@ public sealed record PointOfInterest(string Title, string Below, string? Unit, s
         }
         var figure = poster.GetInChildren<ParallaxingTransform>(inactive: true).First().Transform;
         if (Picture is var (file, folder) && NewsPicture.Show(Shape.New<Image>("Picture", "", figure).Stretch(), file, folder, width, height, endsTexture: MemoryGameConfigToggles.headlineViewDestroyTextures)) return poster;
-        if (Draw != null) Parts.Picture(Draw(), figure, Align.MiddleRight, -16, 22, height * 0.72f, height * 0.72f);
-        else if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.MiddleRight, -16, 22, height * 0.72f);
+        // It ends above the title, which may be as wide as the poster.
+        var size = height - TitleHeight;
+        if (Draw != null) Parts.Picture(Draw(), figure, Align.UpperRight, -16, -4, size, size);
+        else if (Thing != "") Parts.Thing(Thing, Rarity, figure, Align.UpperRight, -16, -4, size);
         return poster;
     }
 }
