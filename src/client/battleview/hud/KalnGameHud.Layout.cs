@@ -67,7 +67,7 @@ public sealed partial class KalnGameHud
         BattleShape.AtRight(panel);
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build(() => Deploying && !BattleShape.IsWide);
-        _infoBar.GetHint = GetHint;
+        (_infoBar.GetHint, _infoBar.IsHintUrgent) = (GetHint, () => _kalnGameViews is KalnGameViews { IsComputerWaiting: true });
         BuildButtons(panel);
         BuildLightningVictory();
 

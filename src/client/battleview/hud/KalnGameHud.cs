@@ -351,7 +351,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
                 var (hasRoom, stronger) => HudTexts.Get(hasRoom == true ? "UI/BattleHUD_Hint_Deployment_RoomForStronger" : "UI/BattleHUD_Hint_Deployment_Stronger", ("NAME", HudTexts.UnitName(stronger))),
             };
         if (_visualBattleQuery is not { } query || _gameModeSource is not { Options: { OnlyAllowInspection: false } options }) return "UI/BattleHUD_Hint";
-        if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return _kalnGameViews is KalnGameViews { IsComputerWaiting: true } ? "UI/BattleHUD_Hint_AutoPlay_Soon" : "UI/BattleHUD_Hint_AutoPlay";
+        if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return _kalnGameViews is KalnGameViews { IsComputerWaiting: true } computer ? HudTexts.Get("UI/BattleHUD_Hint_AutoPlay_Soon", ("SECONDS", Numbers.Write(computer.SecondsToTakeBackLeft))) : "UI/BattleHUD_Hint_AutoPlay";
         // This is the moment between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player))

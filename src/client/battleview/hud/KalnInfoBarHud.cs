@@ -38,6 +38,9 @@ public sealed class KalnInfoBarHud : Behaviour
     /// <summary>Returns the hint about what the player can do now, which is shown while the bar is empty: a term or a finished text.</summary>
     public Func<string?>? GetHint { get; set; }
 
+    /// <summary>Whether there is little time to do what the hint says. It must not look like the usual ones, which nobody reads any more.</summary>
+    public Func<bool>? IsHintUrgent { get; set; }
+
     /// <summary>Leaves a battle whose prize is won; null before that.</summary>
     internal Action? WayOut
     {
@@ -199,7 +202,9 @@ public sealed class KalnInfoBarHud : Behaviour
     {
         if (!_hint.ActiveSelf || GetHint?.Invoke() is not { } term || (term, Terms.ForKeys) == _hintShown) return;
         _hintShown = (term, Terms.ForKeys);
-        _hint.Get<TextLabel>()!.Text = term != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
+        var hint = _hint.Get<TextLabel>()!;
+        hint.Text = term != "" && Terms.Has(term) ? HudTexts.Get(term) : term;
+        hint.In(IsHintUrgent?.Invoke() == true ? "gold" : "muted");
     }
 
     private void Queue(QueuedActionType type, IVisualUnitData? unit = null, IUnitAbility? ability = null, TileInfoBarData tile = default) =>

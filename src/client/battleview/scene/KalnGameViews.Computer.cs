@@ -20,6 +20,8 @@ public sealed partial class KalnGameViews
     /// <summary>Whether the computer has done nothing yet since the player has pressed its button.</summary>
     public bool IsComputerWaiting => IsAutoPlayActive && _secondsToTakeBack > 0;
 
+    public int SecondsToTakeBackLeft => (int)MathF.Ceiling(_secondsToTakeBack);
+
     /// <summary>Calculates the whole turn at once.</summary>
     public void RunComputerActionsNow()
     {
