@@ -343,7 +343,7 @@ public static class TileArt
     private static void Plain(Solid ground, Land land, Color top, int kind, Random dice)
     {
         if (kind is 2 or 7) Crack(top.Dark(0.2f), dice.Next(360));
-        if (kind is 4) Patch(top.Mix(land.Leaf, 0.14f));
+        if (kind is 4) Patch(top.Mix(land.Leaf, 0.09f));
         if (kind is 5) Patch(top.Mix(land.Side, 0.1f));
         for (var i = kind switch { 3 => 5, 5 or 6 => 1, _ => 0 }; i > 0; i--)
             ground.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), Spot(dice, 0.9f, 1.6f), 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);

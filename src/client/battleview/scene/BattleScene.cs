@@ -24,6 +24,9 @@ public static class BattleScene
         KalnAssets.Source = (_, asset) => ContentUniverse.CreateBoardAsset(battle.Board, asset);
         BattleUnits units = new(battle) { Difficulty = deployment == null ? null : deployment.Progression.GetDifficultyIndexForPower };
         globals.unitProgression = units.Progression;
+        // The battle is shown once the pictures on the heroes' cards are there. Their models are made first, or they would wait for those of the board.
+        Pace.Hold();
+        foreach (var hero in deployment?.Heroes ?? []) UnitArt.Portrait(hero, 256);
         return Build(new()
         {
             ProvidedBattle = deployment == null, StartingBattle = battle,
