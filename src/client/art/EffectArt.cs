@@ -112,7 +112,7 @@ public static class EffectArt
             case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
             case "motes": it.Circle(3.0f); it.Rise(18); break;
             case "sign": it.Circle(3.4f, isPlain: true); it.Embers(14); break;
-            case "aim": it.Close(3.5f); break;
+            case "aim": it.Close(3.7f); break;
             case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
@@ -428,13 +428,13 @@ public static class EffectArt
             (halo.SizeOverLife, halo.ColorOverLife) = (_swell, Fade(0, 0.2f, 0.6f));
         }
 
-        /// <summary>Adds rings that close around a place on the ground. They are dark, so that they are seen on any ground.</summary>
+        /// <summary>Adds rings that close around a place on the ground. One is dark and one pale, so that they are seen on any ground, and inside the mark of any unit.</summary>
         public void Close(float wide)
         {
-            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Wave, _color.Light(0.25f), 1f) })
+            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Ring, _pale.Light(0.5f), 1f) })
             {
                 var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
-                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, _close, Fade(0, 0.15f, 0.75f));
+                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, _close, Fade(0, 0.15f, 0.75f), 2);
             }
         }
 
