@@ -541,7 +541,7 @@ public static class TileArt
             for (var i = 0; i < 3; i++)
             {
                 var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.18f + i * 0.32f) * 1.66f;
-                var bag = new Paint(Color.Rgb(0xC9B68A).Mix(land.Top, 0.35f).Light(i % 2 * 0.08f), 0);
+                var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, 0.15f).Light(i % 2 * 0.08f), 0);
                 using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7)))
                 {
                     Bag(0, 0);
