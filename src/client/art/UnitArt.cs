@@ -51,10 +51,7 @@ public static class UnitArt
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then only waits for those that are not ready.</summary>
     /// <param name="isLarge">Whether they are needed for <see cref="LargeModel"/>.</param>
-    public static void Prepare(IEnumerable<UnitLook> looks, bool isLarge = false)
-    {
-        foreach (var look in looks.Distinct()) Task.Run(() => Shape(look, isLarge ? Large : Board));
-    }
+    public static Task Prepare(IEnumerable<UnitLook> looks, bool isLarge = false) => Task.WhenAll(looks.Distinct().Select(look => Task.Run(() => Shape(look, isLarge ? Large : Board))));
 
     /// <summary>Returns a model that faces along its depth axis and stands on the ground. Give it a place before its first frame, or keep it as a template.</summary>
     public static SceneObject Model(UnitLook look) => Model(look, Board);
@@ -128,13 +125,13 @@ public static class UnitArt
         // All members of a squad share one tile, and must not hide the neighbouring ones.
         var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
         var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
-        Fill(root, look, shape, scale);
+        Fill(root, look, shape, scale, detail == Board);
         for (var i = 0; i + 1 < look.Members && i < _formation.Length; i++)
         {
             var (x, z, turn, size) = _formation[i];
             var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * room);
             member.LocalAngles = new(0, turn, 0);
-            Fill(member.SceneObject, look, shape, scale * size);
+            Fill(member.SceneObject, look, shape, scale * size, detail == Board);
         }
         var shadow = Child(root.Transform, "Blob_Shadow", default);
         shadow.SceneObject.Add<MeshRenderer>();
@@ -143,7 +140,7 @@ public static class UnitArt
     }
 
     /// <summary>Builds one body: its bones below "Base", its mesh, and its animator.</summary>
-    private static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale)
+    private static void Fill(SceneObject body, UnitLook look, UnitShape shape, float scale, bool isSmall)
     {
         var at = shape.Pivots;
         var ground = Child(body.Transform, "Base", default);
@@ -167,6 +164,7 @@ public static class UnitArt
 
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
+        if (isSmall) rig.Liveliness = 2.5f;
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
         (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
@@ -206,6 +204,9 @@ public sealed class UnitRig : Behaviour
 
     /// <summary>Whether all motions are mirrored.</summary>
     [Setting] internal bool IsLeftHanded;
+
+    /// <summary>How far the unit moves while it is idle. On the board a quiet breath would be less than a pixel.</summary>
+    [Setting] internal float Liveliness = 1;
 
     /// <summary>The hanging part of the weapon: the degrees by which it has swung forwards, and how far it is lying (1) instead of hanging (0).</summary>
     internal float Swing, Rests;

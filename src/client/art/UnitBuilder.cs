@@ -62,7 +62,10 @@ internal sealed partial class UnitBuilder
         _helmet = _main;
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
         // On the board one bright part is enough to tell the trade: the crest and the weapon have it, too.
-        if (_isSmall) (_shoulders, _cloth) = (new(accent.Mix(body, 0.25f).Dark(0.1f), 0.3f), new(body.Dark(0.5f), 0));
+        if (!_isSmall) return;
+        var grey = accent.R * 0.3f + accent.G * 0.59f + accent.B * 0.11f;
+        accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
+        (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.5f), 0));
     }
 
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
@@ -270,11 +273,18 @@ internal sealed partial class UnitBuilder
     {
         if (_face == Head.Orc)
         {
+            // From above, high tusks would lie across the eyes.
+            var low = _isSmall ? 0.12f : 0;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
-            _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f, 0.32f), new(0.23f, 0.04f, 0.38f), new(0.22f, 0.16f, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
-                new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, 0.31f, 0.06f); });
-            if (_isSmall) _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.05f), new(0.30f, 0.30f, 0.31f, Dz: -0.05f), new(0.43f, 0.12f, 0.13f, Dz: -0.05f));
+            _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
+                new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, _isSmall ? 0.33f : 0.31f, 0.06f); });
+            if (_isSmall)
+            {
+                _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
+                // Small eyes are lost in a bright face without war paint around them.
+                _s.Block(_dark, new(0, -0.04f, 0.25f), 0.48f, 0.21f, 0.18f, 0.05f);
+            }
             else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
@@ -341,7 +351,7 @@ internal sealed partial class UnitBuilder
             _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
         if (_isSmall && _look.Trade == Trade.None) Nape();
-        if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && _face == Head.Bird)) Crest();
+        if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && (_face == Head.Bird || _face == Head.Orc && _look.Crest % 5 == 3))) Crest();
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>

@@ -106,11 +106,11 @@ public abstract class ATrackScreen : PageScreen, IOpensAt<TrackPlace>
     {
         _stage = PageStage.Open(Head, Mood.Day, CampaignLand.Ambient);
         var keeper = UnitArt.Look(Keeper) with { IsBoss = true };
-        _stage.Bring(PlaceArt.Prepare(Land, keeper), () =>
+        _stage.Bring(Task.WhenAll(PlaceArt.Prepare(Land), UnitArt.Prepare([keeper], isLarge: true)), () =>
         {
             var land = PlaceArt.Country(Land, [((0, -1), (0, 2), true), ((0, 2), (0, 10), true)], 9);
             land.Transform.SetParent(_stage.Transform, false);
-            CampaignLand.Stand(UnitArt.Model(keeper), land, new(2.2f, 0, 3.4f), 2.2f, 200);
+            CampaignLand.Stand(UnitArt.LargeModel(keeper), land, new(2.2f, 0, 3.4f), 2.2f, 200);
         });
         return _stage;
     }

@@ -259,16 +259,17 @@ public sealed class GuildWarsScreen : PageScreen, IOpensAt<GuildWarPlace>, IConn
         var enemy = war?.GetTeamData(FrontLineAffiliation.Enemy)?.defendingFrontline.GetAllWarZones().SelectMany(zone => zone.GetParts()).SelectMany(part => part.warZoneSlots ?? [])
             .SelectMany(slot => slot.defendingUnits ?? []).Where(unit => !unit.isNpc).MaxBy(unit => unit.power)?.unitInfo.id;
         if (_armies == (own, enemy)) return;
+        foreach (var id in new[] { _armies.Item1, _armies.Item2 }) if (id is { Length: > 0 }) UnitArt.ForgetLarge(id);
         _armies = (own, enemy);
         if (_land != null) EngineObject.Destroy(_land);
         _land = null;
-        _stage.Bring(PlaceArt.Prepare("mars", new[] { own, enemy }.OfType<string>().Select(UnitArt.Look)), () =>
+        _stage.Bring(Task.WhenAll(PlaceArt.Prepare("mars"), UnitArt.Prepare(new[] { own, enemy }.OfType<string>().Select(UnitArt.Look), isLarge: true)), () =>
         {
             (int, int)[] road = [(-3, 1), (-1, 2), (1, 2), (3, 1)];
             _land = PlaceArt.Country("mars", road.SkipLast(1).Select((stop, i) => (stop, road[i + 1], true)), 3);
             _land.Transform.SetParent(_stage.Transform, false);
-            if (own != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(own)), _land, PlaceArt.At(-1, 2), 1.7f, 130);
-            if (enemy != null) CampaignLand.Stand(UnitArt.Model(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
+            if (own != null) CampaignLand.Stand(UnitArt.LargeModel(UnitArt.Look(own)), _land, PlaceArt.At(-1, 2), 1.7f, 130);
+            if (enemy != null) CampaignLand.Stand(UnitArt.LargeModel(UnitArt.Look(enemy)), _land, PlaceArt.At(1, 2), 1.7f, 230);
         });
         _stage.Camera.Background = Color.Rgb(0x707991);
     }
