@@ -429,7 +429,7 @@ public static class MarkArt
     }
 }
 
-/// <summary>Turns a sign on the ground, so that the player sees it upright.</summary>
+/// <summary>Turns a sign on the ground, so that the player sees it upright. The camera stands at one of the board's four sides.</summary>
 internal sealed class FacingPlayer : Behaviour
 {
     private float? _turn;
@@ -438,7 +438,9 @@ internal sealed class FacingPlayer : Behaviour
 
     protected override void OnFrame()
     {
-        if (_turn == KalnClient.BattleShape.Turn) return;
-        (_turn, Transform.Rotation) = (KalnClient.BattleShape.Turn, KalnClient.BattleShape.ToPlayer);
+        if (Camera.Main is not { } camera) return;
+        var turn = MathF.Round(camera.Transform.Angles.Y / 90) * 90;
+        if (_turn == turn) return;
+        (_turn, Transform.Rotation) = (turn, Turn.About(Vector3.UnitY, turn));
     }
 }
