@@ -2,14 +2,23 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Turns an idle unit a little towards the player when it is seen from the side, because units are recognised by their faces, and a gun when its barrel points to him, because it is recognised by its barrel.</summary>
+/// <summary>
+/// Turns a unit's figure to the player, who knows units by their faces and not by their backs: an idle one looks at him over its shoulder at most, and one that acts shows him its side. A gun is known by its barrel, so that one never points to him while it is idle. The unit itself keeps its direction.
+/// </summary>
 [FrameOrder(90)]
 public sealed class FacesViewer : Behaviour
 {
-    private const float Most = 48, Aside = 42, PerSecond = 7;
+    /// <summary>The greatest angles in degrees between the figure's direction and the way to the player, and the smallest one of an idle gun.</summary>
+    internal const float MostIfIdle = 60, Most = 80;
+    private const float LeastOfGun = 42, PerSecond = 7;
+
+    /// <summary>From this angle on a unit looks straight away from the player. Its figure stays on the side to which it has turned.</summary>
+    private const float Away = 175;
 
     private static readonly HashSet<int> _idle = [.. UnitAnimationConstants.IdleAnimationStates.Select(Animator.Hash)];
-    private float _turned;
+
+    /// <summary>The angles of the unit and of its figure to the way to the player, from -180 to 180 degrees.</summary>
+    private float _unit = float.NaN, _figure;
 
     /// <summary>The transform whose rotation is the unit's direction.</summary>
     public Transform Facing { get; set; } = null!;
@@ -18,15 +27,22 @@ public sealed class FacesViewer : Behaviour
 
     protected override void OnLateFrame()
     {
-        var wanted = 0f;
-        if ((BattleShape.IsWide || IsGun) && Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
+        var unit = Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer).AngleTo(Facing.Forward);
+        var side = MathF.Abs(unit) < Away || _figure == 0 ? unit : _figure;
+        var wanted = MathF.CopySign(MathF.Min(MathF.Abs(unit), Most), side);
+        if (Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
+            wanted = MathF.CopySign(MathF.Max(MostIfIdle * MathF.Sin(MathF.Abs(unit) * MathF.PI / 360), IsGun ? LeastOfGun : 0), side);
+        if (unit == _unit && wanted == _figure) return;
+        if (float.IsNaN(_unit)) _figure = wanted;
+        else
         {
-            var ahead = Facing.Forward;
-            wanted = BattleShape.IsWide ? Most * ahead.Z * BattleShape.Side : Aside * ahead.Z;
+            // The figure turns together with the unit, but past the player and never past its own back.
+            var turned = MathF.IEEERemainder(unit - _unit, 360);
+            _figure = Math.Clamp(_figure + turned, -Most, Most);
+            var way = wanted - _figure;
+            _figure = MathF.Abs(way) < 0.1f ? wanted : _figure + way * MathF.Min(1, PerSecond * Clock.Delta);
         }
-        if (wanted == _turned) return;
-        var way = wanted - _turned;
-        _turned = MathF.Abs(way) < 0.1f ? wanted : _turned + way * MathF.Min(1, PerSecond * Clock.Delta);
-        Transform.LocalRotation = Turn.About(Vector3.UnitY, _turned);
+        _unit = unit;
+        Transform.LocalRotation = Turn.About(Vector3.UnitY, _figure - unit);
     }
 }

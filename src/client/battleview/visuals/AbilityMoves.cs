@@ -399,7 +399,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
         Vector3 StartOf(int shot)
         {
             var start = Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position;
-            return (inPairs || fromBothSides) && shot % 2 == 1 ? start + 2 * Vector3.Dot(Caster.Position - start, Caster.Transform.Right) * Caster.Transform.Right : start;
+            return (inPairs || fromBothSides) && shot % 2 == 1 ? start + 2 * Vector3.Dot(Caster.Position - start, Caster.ObjectTransform.Right) * Caster.ObjectTransform.Right : start;
         }
     }
 

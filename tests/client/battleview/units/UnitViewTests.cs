@@ -64,6 +64,30 @@ public sealed partial class UnitViewTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
+    /// <summary>Whichever way a unit turns, idle or in a hurry, its figure never shows the player its back. The unit itself keeps its direction, on which effects depend.</summary>
+    [Theory]
+    [InlineData(540, 960, 0)]
+    [InlineData(960, 540, 90)]
+    public void NeverShowsItsBack(int width, int height, float toPlayer)
+    {
+        Display.Size = new(width, height);
+        var player = Vector3.Transform(toPlayer == 0 ? -Vector3.UnitZ : Vector3.UnitZ, Turn.About(Vector3.UnitY, toPlayer));
+        foreach (var isMoving in new[] { false, true })
+        {
+            _unit.Animator!.Set("Move", isMoving);
+            foreach (var degrees in new[] { 0, 180, 30, 210, 90, 270, 265, 275, 150 })
+            {
+                _unit.SetRotation(degrees);
+                for (var frame = 0; frame < 20; frame++)
+                {
+                    _world.Step(1 / 30f);
+                    Assert.InRange(MathF.Abs(player.AngleTo(_unit.ObjectTransform.Forward)), 0, 90);
+                }
+                Assert.Equal(0, Vector3.Transform(Vector3.UnitZ, Turn.About(Vector3.UnitY, degrees)).AngleTo(_unit.Transform.Forward), 0.1f);
+            }
+        }
+    }
+
     /// <summary>One sign stands beside the head, the other around the body, whatever came first.</summary>
     [Theory]
     [InlineData(EffectType.Taunted_OnlySpecificTargets, EffectType.Stunned, EffectType.Bleeding, EffectType.Pinned)]

@@ -193,7 +193,7 @@ public sealed class ArmouredMight_MoveVisual : AActiveAbilityVisualsBase
     {
         if (Caster.GetVisualElement(Exhaust) == null && Utils.Effects.Instantiate.InstantiateEffectOn(ExhaustSmoke, Caster, UnitViewPivotPoint.Base) is { } made)
         {
-            made.Transform.Position += Vector3.Transform(_pipe, Caster.Transform.Rotation);
+            made.Transform.Position += Vector3.Transform(_pipe, Caster.ObjectTransform.Rotation);
             Caster.AddVisualElement(Exhaust, made);
         }
         var exhaust = Caster.GetVisualElement(Exhaust)?.GetInChildren<ParticleSystem>(inactive: true) ?? [];

@@ -73,7 +73,7 @@ public sealed class FearedInterrogatorEffectOwnerVisuals : DefaultUnitEffectVisu
         if (_valdrek.GetVisualElement(element) == null && Utils.Effects.Instantiate.InstantiateEffectOn(BackpackSmoke, _valdrek, UnitViewPivotPoint.Chest) is { } made)
         {
             made.Transform.LocalScale = new(size);
-            made.Transform.Position += Vector3.Transform(new(0, 0.8f, -0.5f), _valdrek.Transform.Rotation);
+            made.Transform.Position += Vector3.Transform(new(0, 0.8f, -0.5f), _valdrek.ObjectTransform.Rotation);
             _valdrek.AddVisualElement(element, made);
         }
         return _valdrek.GetVisualElement(element)?.Get<ParticleSystem>();
