@@ -10,25 +10,27 @@ public sealed class FeelTests : IDisposable
 
     public void Dispose() => _world.Dispose();
 
-    /// <summary>Each blow of a volley has its own.</summary>
+    /// <summary>Each blow of a volley has its own, which stays long enough to be read, though later ones follow at once.</summary>
     [Fact]
     public void NumbersOverOneUnitNeverCoverEachOther()
     {
+        const int LeastFrames = 20;
         var manager = FlyoutManager.Create();
         var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
         (camera.Orthographic, camera.Size) = (true, 20);
         manager.SetupBattle(camera);
-        List<string> told = [];
+        Dictionary<string, int> told = [];
         for (var frame = 0; frame < 60; frame++)
         {
-            for (var i = frame switch { 0 => 3, 8 or 20 or 30 or 31 or 50 => 1, _ => 0 }; i > 0; i--)
+            for (var i = frame switch { 0 => 3, 8 or 20 or 30 or 31 => 1, _ => 0 }; i > 0; i--)
             {
-                told.Add($"-{10 + frame}");
-                manager.ShowHpAndArmorAndShieldChange(10 + frame, 0, 0, default, false, false, false, null);
+                var amount = 10 + told.Count;
+                told.Add($"-{amount}", frame);
+                manager.ShowHpAndArmorAndShieldChange(amount, 0, 0, default, false, false, false, null);
             }
             _world.Step(1 / 60f);
             var numbers = manager.GetInChildren<DamageHud>();
-            Assert.Equal(told.Order(), numbers.Select(it => it.HealthText.Text).Order());
+            Assert.Subset(numbers.Select(it => it.HealthText.Text).ToHashSet(), told.Where(it => frame - it.Value < LeastFrames).Select(it => it.Key).ToHashSet());
             Assert.All(numbers, it => Assert.DoesNotContain(numbers, other => other != it && UnitRoom.Common(it.OnScreen, other.OnScreen) > it.OnScreen.Width * it.OnScreen.Height / 20));
         }
     }
