@@ -454,17 +454,35 @@ public static class EffectArt
         /// <summary>Adds what rises from ground of this element: flames from fire, bubbles from poison, and little from the others.</summary>
         public void Ground()
         {
-            if (_element is not (Element.Fire or Element.Toxic))
+            if (_element == Element.Fire)
+            {
+                Fire();
+                return;
+            }
+            if (_element != Element.Toxic)
             {
                 Embers(6);
                 return;
             }
-            var isFire = _element == Element.Fire;
-            var rising = Layer(isFire ? "Flames" : "Bubbles", isFire ? Spot.Flame : Spot.Bubble, isFire, 0, isFire ? (0.7f, 1.25f) : (0.3f, 0.62f), (0.5f, 0.9f), _color.Light(0.1f), isFire ? 0.35f : 0.1f, 0.5f);
+            var rising = Layer("Bubbles", Spot.Bubble, false, 0, (0.3f, 0.62f), (0.5f, 0.9f), _color.Light(0.1f), 0.1f, 0.5f);
             (rising.Rate, rising.Duration, rising.Speed, rising.Shape, rising.SizeOverLife, rising.ColorOverLife) =
-                (isFire ? (15 / _time, 15 / _time) : (9 / _time, 9 / _time), 0.9f * _time, isFire ? (0.5f * _size, 1.3f * _size) : (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, isFire
-                    ? _shrink : _swell, _soft);
+                ((9 / _time, 9 / _time), 0.9f * _time, (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, _swell, _soft);
             rising.Color = (_color, _color.Light(0.4f));
+        }
+
+        /// <summary>Adds a fire that is red outside and bright in the middle. Each flame is a whole small fire, so that they always hang together.</summary>
+        private void Fire()
+        {
+            var order = 0;
+            foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xD9451C), 2.5f, 0f), ("Tongues", Color.Rgb(0xFF8C24), 1.85f, 0.2f), ("Heart", Color.Rgb(0xFFD860), 1.15f, 0.4f) })
+            {
+                var flames = Layer(name, Spot.Fire, false, 0, (wide * 0.8f, wide), (0.4f, 0.55f), tone, wide * 0.3f, ahead);
+                (flames.Rate, flames.Duration, flames.Speed, flames.Shape, flames.Angle, flames.SizeOverLife, flames.ColorOverLife, flames.SortingOrder) =
+                    ((6 / _time, 6 / _time), 0.9f * _time, (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 0.3f * _size }, (-9, 9), new((0, 0.7f), (0.4f, 1), (1, 0.75f)), Fade(0, 0.25f, 0.6f), order++);
+            }
+            var sparks = Layer("Sparks", Spot.Orb, true, 0, (0.1f, 0.18f), (0.6f, 0.9f), _color.Light(0.3f), 0.8f, 0.5f);
+            (sparks.Rate, sparks.Duration, sparks.Speed, sparks.Shape, sparks.SizeOverLife, sparks.ColorOverLife) =
+                ((3 / _time, 3 / _time), 0.9f * _time, (1.6f * _size, 2.4f * _size), new() { Kind = "Disc", Radius = 0.7f * _size }, _shrink, _soft);
         }
 
         /// <summary>Adds leaves as high as bushes, around the unit that stands between them.</summary>

@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate,
+    Crack, Swirl, Plate, Fire,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
@@ -284,6 +284,21 @@ internal static class EffectPictures
             {
                 var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
+            }
+            case Spot.Fire:
+            {
+                // Tongues of different height grow out of one foot and bend towards each other.
+                var (cover, heart) = (0f, 0f);
+                foreach (var (x, high, half) in ((float, float, float)[])[(-0.56f, 0.95f, 0.2f), (-0.2f, 1.55f, 0.28f), (0.16f, 1.9f, 0.3f), (0.5f, 1.2f, 0.24f), (0, 0.7f, 0.62f)])
+                {
+                    var up = (p.Y + 0.95f - 0.5f * p.X * p.X) / high;
+                    if (up is < 0 or > 1) continue;
+                    var wide = half * MathF.Pow(MathF.Sin((0.08f + 0.92f * up) * MathF.PI), 0.8f) * (1.15f - 0.5f * up);
+                    var off = MathF.Abs(p.X - x * (1 - 0.25f * up) - 0.1f * MathF.Sin(up * 5 + x * 4) * up);
+                    cover = MathF.Max(cover, Step(wide, wide - 0.07f, off));
+                    heart = MathF.Max(heart, up < 0.6f ? Step(wide * 0.7f, wide * 0.4f, off) : 0);
+                }
+                return (0.8f + 0.2f * heart, cover);
             }
             case >= Spot.StarSign:
             {

@@ -68,29 +68,29 @@ public static class MarkArt
     }
 
     /// <summary>
-    /// Makes burnt ground with embers. It is dark, so that the flames are seen on any ground, also on rust and water, and whoever stands there keeps the colour of his side.
+    /// Makes burnt ground with a hot heart. It is dark, so that the flames are seen on any ground, also on rust and water, and whoever stands there keeps the colour of his side. It covers the grass of its tile.
     /// </summary>
     public static SceneObject Embers()
     {
-        var (body, up, dice) = (new LightShape(), new Vector3(0, 0.02f, 0), new Random(3));
+        const int points = 36;
+        const float high = 0.26f;
+        var (body, dice, middle) = (new LightShape(), new Random(3), new Vector3(0, high, 0));
         Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
-        Patch(body, soot, 0.8f, 0.62f);
-        Vector3[] inner = Around(0.8f), outer = Around(1.5f);
-        for (var i = 0; i < inner.Length; i++)
+        Vector3[] Round(float radius, float rough) => [.. Enumerable.Range(0, points).Select(i => MathF.SinCos(i * MathF.Tau / points) is var (sin, cos)
+            ? middle + new Vector3(cos, 0, sin) * (radius + rough * (MathF.Sin(i * MathF.Tau * 5 / points + 1) + MathF.Sin(i * MathF.Tau * 8 / points))) : default)];
+        Vector3[] inner = Round(0.7f, 0.04f), black = Round(1.25f, 0.06f), end = Round(1.75f, 0.07f);
+        body.Fill(inner, middle, hot.Mix(soot, 0.35f).WithAlpha(0.95f), hot.Mix(soot, 0.8f).WithAlpha(0.92f));
+        body.Band(inner, black, hot.Mix(soot, 0.8f).WithAlpha(0.92f), soot.WithAlpha(0.8f));
+        body.Band(black, end, soot.WithAlpha(0.8f), soot.WithAlpha(0));
+        for (var i = 0; i < 16; i++)
         {
-            if (i % 3 > 0) Crack(inner[i], inner[(i + 1) % inner.Length], 0.05f);
-            Crack(inner[i], outer[i], 0.04f);
+            // Embers lie around the heart, the farther out the smaller.
+            var (far, turn) = (0.6f + dice.NextSingle() * 0.85f, dice.NextSingle() * 6);
+            var (at, size) = (middle + Corner(turn) * far, 0.11f - 0.05f * far);
+            body.Glow(at, new(size * 3, 0, 0), new(0, 0, size * 3), hot.WithAlpha(0.5f));
+            body.Fill([.. Enumerable.Range(0, 5).Select(k => at + Corner(turn + k * 1.2f) * size)], at, hot.Light(0.5f), hot);
         }
         return Make("Ground", body, null);
-
-        Vector3[] Around(float far) => [.. Enumerable.Range(0, 6).Select(_ => far * (0.75f + dice.NextSingle() * 0.4f)).Select((away, i) => 2 * up + Corner(i + dice.NextSingle() * 0.7f) * away)];
-
-        void Crack(Vector3 from, Vector3 to, float half)
-        {
-            var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from)) * half;
-            body.Ribbon([from, to], at => across * (5 - 3 * at), at => hot.WithAlpha(0.35f - 0.25f * at));
-            body.Quad(from - across, from + across, to + across * 0.4f, to - across * 0.4f, hot.Light(0.25f), hot.Dark(0.45f));
-        }
     }
 
     /// <summary>Makes dull blue ground with a pale flake: on white, pale heroes would be lost, and bright blue is the colour of the tiles in reach.</summary>

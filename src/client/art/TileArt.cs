@@ -121,6 +121,9 @@ public static class TileArt
     /// <summary>In the variation of a bridge: it leads over a swamp.</summary>
     private const int OverSwamp = 1 << 6;
 
+    /// <summary>In the variation of a stream: from this bit on stands one more than the edge at which it leaves the board, or 0.</summary>
+    private const int Leaves = 7;
+
     /// <summary>Returns the variation of a tile whose kind <see cref="Forms"/> a whole with its neighbours: each bit stands for an edge beyond which it goes on.</summary>
     /// <param name="beyond">The kind of the tile beyond each edge, numbered as by <see cref="MarkArt.Neighbour"/>; null beyond the board.</param>
     internal static int Joined(string tileId, Func<int, string?> beyond)
@@ -132,10 +135,17 @@ public static class TileArt
             if (other == tileId || tileId == "Bridge" && other is "Water" or "Swamp" || other == "Bridge" && tileId is "Water" or "Swamp") joined |= 1 << edge;
             if (tileId == "Bridge" && other == "Swamp") joined |= OverSwamp;
         }
+        if (tileId is not ("Water" or "Swamp" or "Bridge") || int.PopCount(joined & 63) != 1) return joined;
+        // A stream that would end at the rim of the board flows over it, if possible straight on.
+        foreach (var turn in (ReadOnlySpan<int>)[3, 2, 4])
+        {
+            var edge = (int.TrailingZeroCount(joined & 63) + turn) % 6;
+            if (beyond(edge) == null) return joined | 1 << edge | edge + 1 << Leaves;
+        }
         return joined;
     }
 
-    private static ((string, Vector2, int) Of, Task<(Mesh Ground, Mesh Standing)> Made)? _land;
+    private static ((string, Vector2, int) Of, Task<Mesh[]> Made)? _land;
 
     /// <summary>Starts to make the land around a board on another core.</summary>
     internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => _land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
@@ -144,11 +154,11 @@ public static class TileArt
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
         // These meshes are not shared: they are destroyed with their board.
-        var (ground, standing) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
+        var made = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         _land = null;
         var root = new SceneObject("Vignette");
-        Part(root, "Ground", ground, Materials.Ground);
-        Part(root, "Standing", standing, Materials.Surroundings);
+        foreach (var (name, mesh, material) in new[] { ("Ground", made[0], Materials.Ground), ("Standing", made[1], Materials.Surroundings), ("Bank", made[2], Materials.Ground), ("Foot", made[3], Materials.Mark) })
+            Part(root, name, mesh, material);
         foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
         {
             var marker = new SceneObject($"MachineOfWar_{name}").Transform;
@@ -162,7 +172,12 @@ public static class TileArt
     /// <summary>The height of the land around a board or a country, and of the objects on it.</summary>
     private const float LandAround = -0.8f;
 
-    private static (Mesh Ground, Mesh Standing) BakeAround(string theme, Vector2 board, int variant) => SurroundingsArt.Bake(theme, board, LandAround, variant);
+    private static Mesh[] BakeAround(string theme, Vector2 board, int variant)
+    {
+        var (ground, standing) = SurroundingsArt.Bake(theme, board, LandAround, variant);
+        var (bank, foot) = BoardFootArt.Bake(Land.Get(theme), ((int)MathF.Round((board.X - 1) / Column), (int)MathF.Round((board.Y - 1) / Row)), LandAround - 0.1f, new(variant));
+        return [ground, standing, bank, foot];
+    }
 
     /// <summary>Makes one of the models around a country. A single one takes far less time than a model of all objects there.</summary>
     private static Mesh BakeAround(string theme, int kind)
@@ -231,7 +246,18 @@ public static class TileArt
         // The foot of a hill lies a whole step below its top, and is still seen.
         var dim = id == "Hill" ? 0.5f : 1.1f;
         return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
-            ? null : water.Bake(id, ownShade: Forms(id) ? FromBank(edge => (kind >> edge & 1) != 0) : Rim));
+            ? null : water.Bake(id, ownShade: Forms(id) ? OfStream(kind) : Rim));
+    }
+
+    private static Func<Vector3, float> OfStream(int kind)
+    {
+        var (fromBank, fall) = (FromBank(edge => (kind >> edge & 1) != 0), Corner((kind >> Leaves) - 0.5f));
+        return kind >> Leaves == 0 ? fromBank : p =>
+        {
+            var (away, aside) = (Vector3.Dot(p, fall) - Row / 2, MathF.Abs(p.X * fall.Z - p.Z * fall.X));
+            // There is foam in the fall, where it ends, and around the pool below.
+            return away < 0.02f ? fromBank(p) : p.Y > Foot + 0.05f ? Math.Clamp(0.5f - aside * 0.45f, 0.1f, 1) : Math.Clamp(1.1f - new Vector2((away - PoolAway) / PoolLong, aside / PoolWide).Length(), 0, 1);
+        };
     }
 
     /// <summary>Returns a function that is 0 at the banks of a <see cref="Pool"/> and 1 far from them.</summary>
@@ -248,7 +274,7 @@ public static class TileArt
     {
         var vary = dice.NextSingle() * 0.12f - 0.06f;
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
-        var (side, stone, wood) = (new Paint(land.Side, 0), new Paint(land.Stone.Mix(land.Top, 0.4f), 0.05f), new Paint(Color.Rgb(0x8A6038).Mix(land.Side, 0.25f), 0));
+        var (side, stone, wood) = (Rim(land), new Paint(land.Stone.Mix(land.Top, 0.4f), 0.05f), new Paint(Color.Rgb(0x8A6038).Mix(land.Side, 0.25f), 0));
         bool Is(params ReadOnlySpan<string> words)
         {
             foreach (var word in words)
@@ -263,6 +289,7 @@ public static class TileArt
         {
             var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
             Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
+            if (!isFar && kind >> Leaves is > 0 and var edge) Fall(isSwamp ? ground : water, isSwamp ? new(_mud, 0.25f) : new(land.Water, 2), 6 - edge);
             if (Is("Bridge")) Bridge(standing, wood, dice, Flow(GoesOn));
             else if (isSwamp) Reeds(land, ground, standing, dice);
             return;
@@ -302,7 +329,7 @@ public static class TileArt
                 ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
             }
         if (Is("DryBush", "Dead"))
-            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(ground, land, new(x, 0, z), size, dice);
+            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
             var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
@@ -376,11 +403,26 @@ public static class TileArt
             [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? MathF.Min(high, Level - 0.05f) : high })];
         Vector3[] Inside(float inwards, float high) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = high })];
         var bank = new Paint(isSwamp ? _mud.Mix(land.Top, 0.35f) : land.Side.Mix(land.Top, 0.35f), 0);
-        ground.Skin(new(land.Side, 0), Line(0, -1.2f), Line(0, -0.1f));
+        ground.Skin(Rim(land), Line(0, -1.2f), Line(0, -0.1f));
         ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.55f, -0.01f));
         ground.Skin(bank, Line(0.55f, -0.01f), Line(1, Level + 0.01f), Inside(0.08f, Level - 0.2f));
         if (isSwamp) ground.Skin(new(_mud, 0.25f), Inside(0, Level), Inside(0.5f, Level), Inside(1, Level));
         else water.Skin(new(land.Water, 2), Inside(0, Level), Inside(0.3f, Level), Inside(0.6f, Level), Inside(1, Level));
+    }
+
+    /// <summary>The height of the pool below a <see cref="Fall"/>, its distance from the board, and half its length and width.</summary>
+    private const float Foot = LandAround - 0.06f, PoolAway = 1.35f, PoolLong = 0.9f, PoolWide = 1.2f;
+
+    /// <summary>Builds the place where a stream leaves the board: it runs down the rim into a small pool.</summary>
+    private static void Fall(Solid s, Paint water, int edge)
+    {
+        Vector3 middle = Corner(edge + 0.5f), along = Corner(edge + 2);
+        (float Away, float High)[] way = [(-0.02f, Level), (0.12f, Level - 0.03f), (0.34f, Level - 0.22f), (0.58f, Level - 0.5f), (0.8f, Foot)];
+        Vector3[] At(int k) => [.. Enumerable.Range(0, 7).Select(i => middle * (Row / 2 + way[k].Away) + along * ((i / 3f - 1) * (0.9f - k * 0.02f)) + new Vector3(0, way[k].High, 0))];
+        for (var k = 0; k + 1 < way.Length; k++) s.Strip(water, At(k + 1), At(k));
+        Vector3[] Round(float size, float high) => [.. Enumerable.Range(0, 20).Select(i => MathF.SinCos(i * MathF.Tau / 20) is var (sin, cos)
+            ? middle * (Row / 2 + PoolAway + cos * PoolLong * size) + along * (sin * PoolWide * size * (1 + 0.08f * MathF.Sin(i * 1.9f))) + new Vector3(0, high, 0) : default)];
+        s.Skin(water, Round(1, Foot - 0.06f), Round(0.94f, Foot), Round(0.6f, Foot), Round(0.3f, Foot), Round(0, Foot));
     }
 
     /// <summary>Builds a place dug into the earth, with boards on its floor. Where it goes on in the next tile, both are open.</summary>
@@ -390,7 +432,7 @@ public static class TileArt
         Vector3[] Floor(float inwards) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = -Dug })];
         var brown = Color.Rgb(0x7A5A3C);
         Paint earth = new(land.Side.Mix(brown, 0.5f), 0), floor = new(land.Top.Mix(brown, 0.6f), 0), board = new(Color.Rgb(0xA07C52).Mix(land.Top, 0.3f), 0);
-        ground.Skin(new(land.Side, 0), Line(0, -1.2f), Line(0, -0.1f));
+        ground.Skin(Rim(land), Line(0, -1.2f), Line(0, -0.1f));
         ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.9f, 0.03f));
         ground.Skin(earth, Line(0.9f, 0.03f), Line(1, -Dug));
         ground.Skin(floor, Floor(0), Floor(1));
@@ -502,6 +544,9 @@ public static class TileArt
             }
     }
 
+    /// <summary>Returns the colour of the walls around the board. They are darker than the land, in which they would be lost.</summary>
+    private static Paint Rim(Land land) => new(land.Side.Dark(0.25f), 0);
+
     private static Paint Frost(Land land) => new(Color.Rgb(0x86AECA).Mix(land.Top, 0.15f), 0.2f);
 
     /// <summary>Makes thin ice over the whole of a pool, with cracks as a warning.</summary>
@@ -509,7 +554,7 @@ public static class TileArt
     {
         var (sheet, dice) = (new Solid(), new Random(5));
         // The ice is dark and grey, as pale blue is the colour of the tiles in reach.
-        Paint ice = new(Color.Rgb(0x525C6C), 0.2f), crack = new(Color.Rgb(0xF2F4F6), 0);
+        Paint ice = new(Color.Rgb(0x525C6C), 0.2f), crack = new(Color.Rgb(0x98A6B4), 0);
         using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
         for (var i = 0; i < 5; i++)
         {
@@ -519,7 +564,7 @@ public static class TileArt
             {
                 var (z, x) = MathF.SinCos((turn += dice.Next(-34, 35)) * MathF.PI / 180);
                 var to = from + new Vector3(x, 0, z) * 0.48f;
-                using (sheet.At((from + to) / 2, yaw: -turn)) sheet.Block(crack, default, 0.52f, 0.02f, 0.085f - k * 0.02f, 0.005f);
+                using (sheet.At((from + to) / 2, yaw: -turn)) sheet.Block(crack, default, 0.5f, 0.02f, 0.06f - k * 0.014f, 0.005f);
                 from = to;
             }
         }
@@ -532,25 +577,22 @@ public static class TileArt
         return new Vector3(x, 0, z) * (near + dice.NextSingle() * (far - near));
     }
 
-    private static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
+    internal static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
     /// <summary>Builds sandbags along the edges. Edge 1 is the near one, 4 the far one.</summary>
     private static void Wall(Solid s, Land land, Random dice, bool isLow, params ReadOnlySpan<int> edges)
     {
         foreach (var edge in edges)
-            for (var i = 0; i < 3; i++)
+            for (var i = 0; i < (isLow ? 3 : 2); i++)
             {
-                var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.18f + i * 0.32f) * 1.66f;
+                var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), isLow ? 0.18f + i * 0.32f : 0.25f + i * 0.5f) * (isLow ? 1.66f : 1.6f);
                 var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, 0.15f).Light(i % 2 * 0.08f), 0);
-                using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7)))
-                {
-                    Bag(0, 0);
-                    if (i > 0 && !isLow) Bag(-0.28f, 0.2f);
-                }
+                using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7), scale: isLow ? 1 : 1.36f))
+                    for (var row = 0; row < (isLow ? 1 : 3); row++) Bag(row % 2 * -0.3f, row * 0.2f, 1 - row * 0.06f);
 
                 // A full bag sags to all sides.
-                void Bag(float x, float y) =>
-                    s.Loft(bag, 10, new(y - 0.02f, 0.24f, 0.14f, 4, Dx: x), new(y + 0.08f, 0.31f, 0.21f, 4, Dx: x), new(y + 0.18f, 0.28f, 0.17f, 4, Dx: x), new(y + 0.24f, 0.2f, 0.09f, 4, Dx: x));
+                void Bag(float x, float y, float size) => s.Loft(bag with { Color = bag.Color.Light(y * 0.1f) }, 10, new(y - 0.02f, 0.24f * size, 0.14f * size, 4, Dx: x), new(y + 0.08f, 0.31f * size, 0.21f * size, 4, Dx: x),
+                    new(y + 0.18f, 0.28f * size, 0.17f * size, 4, Dx: x), new(y + 0.24f, 0.2f * size, 0.09f * size, 4, Dx: x));
             }
     }
 

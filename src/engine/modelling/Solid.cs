@@ -69,6 +69,13 @@ public sealed class Solid(float detail = 1)
             }
     }
 
+    /// <summary>A surface between two open lines with equally many corners.</summary>
+    public void Strip(Paint paint, Vector3[] from, Vector3[] to)
+    {
+        _part++;
+        for (var i = 0; i + 1 < from.Length; i++) Quad(from[i], to[i], to[i + 1], from[i + 1], paint);
+    }
+
     public void Ball(Paint paint, Vector3 at, float x, float y, float z, int sides = 10)
     {
         using var place = At(at);

@@ -96,7 +96,7 @@ internal sealed class MarkPlayer(Behaviour owner)
 public sealed class UnitSelectionVisualization : Behaviour
 {
     internal const float OnGround = 0.04f;
-    private const float OverWalls = 0.5f;
+    private const float OverWalls = 0.72f;
 
     /// <summary>The ring's materials, one for each player index.</summary>
     public Material[] PlayerMaterials = [];
@@ -129,7 +129,11 @@ public sealed class UnitSelectionVisualization : Behaviour
     }
 
     /// <summary>Raises the ring on tiles with walls, which would hide it.</summary>
-    public void Lift(bool isOverWalls) => Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
+    public void Lift(bool isOverWalls)
+    {
+        Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
+        foreach (var renderer in Renderers) renderer.Transform.LocalPosition = new(0, isOverWalls ? OverWalls - OnGround : 0, 0);
+    }
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
 

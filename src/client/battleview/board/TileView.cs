@@ -33,6 +33,7 @@ public sealed partial class TileView(
     private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
     private Vector3[]? _randomOffsets;
     private int _currentRandomIndex;
+    private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
@@ -267,6 +268,12 @@ public sealed partial class TileView(
             if (state.Type == effectType) return state;
         }
         return null;
+    }
+
+    /// <summary>Chars the plants on the tile for as long as something lies there that burns.</summary>
+    public void CharPlants(SceneObject fire)
+    {
+        if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
     }
 
     // The unit on the tile

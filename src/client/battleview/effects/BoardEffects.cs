@@ -15,6 +15,24 @@ public sealed class TileEffectOverlayConfig : Behaviour
         ? tileOverlayPrefabs.FindLast(entry => entry.Id == first.Id)!.SceneObject : DefaultOverlayPrefab;
 }
 
+/// <summary>Shows plants as charred until the fire to which it belongs is gone.</summary>
+internal sealed class CharredPlants : Behaviour
+{
+    internal Renderer? Plants;
+    private Material? _fresh;
+
+    protected override void OnStarted()
+    {
+        if (Plants == null || Plants.SharedMaterial == Art.Materials.Charred) return;
+        (_fresh, Plants.SharedMaterial) = (Plants.SharedMaterial, Art.Materials.Charred);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_fresh != null && Plants != null) Plants.SharedMaterial = _fresh;
+    }
+}
+
 /// <summary>Ice on a tile that breaks and closes again. It is closed at first.</summary>
 public sealed class IceTileEffect : Behaviour
 {

@@ -193,8 +193,8 @@ internal static class AbilityArt
         SceneObject root = new($"Overlays of {element}");
         var overlays = root.Add<TileEffectOverlayConfig>();
         overlays.DefaultOverlayPrefab = LastingEffect("pool", element, 1);
-        // On tiles with plants the leaves would hide a flat overlay.
-        overlays.tileOverlayPrefabs.AddRange(new[] { "Shrub", "DryBush" }.Select(id => new IdToSceneObject { Id = id, SceneObject = LastingEffect("thicket", element, 1) }));
+        // On tiles with plants the leaves would hide a flat overlay. Fire chars them.
+        if (element != Element.Fire) overlays.tileOverlayPrefabs.AddRange(new[] { "Shrub", "DryBush" }.Select(id => new IdToSceneObject { Id = id, SceneObject = LastingEffect("thicket", element, 1) }));
         return root;
     }
 

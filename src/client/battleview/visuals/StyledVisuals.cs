@@ -260,6 +260,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
             // The symbol is smaller than the tile, so that the ground and its marks stay visible.
             sign.LocalScale *= 0.6f;
         }
+        if (Element == Element.Fire && !isThreat && _onGround != null) tile.CharPlants(_onGround);
         Utils.Effects.Fade.FadeIn(_onGround);
     }
 }

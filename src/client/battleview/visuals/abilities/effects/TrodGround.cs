@@ -38,6 +38,7 @@ public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualB
             sign.Rotation = BattleShape.ToPlayer;
             sign.LocalScale *= share;
         }
+        if (Element == Element.Fire && _overlay != null) TargetTile.CharPlants(_overlay);
         FadeInOverlay(_overlay);
     }
 
