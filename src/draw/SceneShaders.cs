@@ -123,7 +123,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them darker from the given height down to their feet, and their colours richer, so that their forms are seen.
+    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them darker from the given height down to their feet, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
@@ -132,6 +132,9 @@ internal static class SceneShaders
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
             base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
+            // White would have no form in full light.
+            float top = max(max(base.r, base.g), max(base.b, 0.01));
+            if (uStand.y > 0.0) base *= 1.0 - 0.75 * max(top - 0.66, 0.0) / top;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
             float open = vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0), gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
@@ -140,7 +143,7 @@ internal static class SceneShaders
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
-            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0));
+            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0) * (0.12 + 0.48 * smoothstep(0.3, 0.9, rim)));
             if (uShineColor.a > 0.5) {
                 float shine = clamp(uShine.x + uShine.y * pow(rim, uShine.z), 0.0, 1.0);
                 dim = mix(dim, uShineColor.rgb * uShineColor.rgb, shine); lit *= 1.0 - shine;

@@ -64,7 +64,7 @@ public static class Palette
     public static Color Of(Trade trade) => Color.Rgb(trade switch
     {
         Trade.Brawler or Trade.Ram => 0xFFC62E, Trade.Soldier => 0xF4F6FA, Trade.Marksman or Trade.Gun => 0x2BE6DC, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFF7A1A, Trade.Reaper or Trade.Swarm => 0xFFF1C9,
-        Trade.Caster => 0xE07CFF, _ => 0xB8F03A,
+        Trade.Caster => 0xE07CFF, _ => 0x9DBF4E,
     });
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

@@ -63,7 +63,7 @@ public static class PortraitArt
     /// <summary>Returns the middle and the size of the picture: head and shoulders, or all of a unit without a head.</summary>
     private static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
     {
-        if (look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
+        if (!look.IsSkeleton && look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
         {
             Vector3 min = new(float.MaxValue), max = new(float.MinValue);
             var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);

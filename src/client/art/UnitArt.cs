@@ -34,6 +34,9 @@ public static class UnitArt
     private static readonly (float X, float Z, float Turn, float Size)[] _formation =
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
+    /// <summary>The places in a pack on the board: a few creatures with room between them are known, and a heap of many is not.</summary>
+    private static readonly (float X, float Z, float Turn, float Size)[] _swarm = [(0, 0.85f, 0, 1), (1.15f, -0.55f, 16, 0.95f), (-1.15f, -0.65f, -16, 1)];
+
     /// <summary>Finds the looks of these units; earlier ones are forgotten.</summary>
     public static void Know(IEnumerable<UnitConfiguration> units)
     {
@@ -123,12 +126,14 @@ public static class UnitArt
         var root = new SceneObject(look.UnitId);
         root.SetActive(false);
         // All members of a squad share one tile, and must not hide the neighbouring ones.
-        var room = look.Size * look.Members switch { < 3 => 1, 3 => 0.85f, _ => 0.72f };
+        var isSwarm = detail == Board && look.Plan == Plan.Pack && look.Members > 2;
+        var room = look.Size * look.Members switch { < 3 => 1, _ when isSwarm => 0.8f, 3 => 0.85f, _ => 0.72f };
         var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
         Fill(root, look, shape, scale, detail == Board);
-        for (var i = 0; i + 1 < look.Members && i < _formation.Length; i++)
+        if (isSwarm) root.Transform.Find("Base")!.LocalPosition = new(0, 0, _swarm[0].Z);
+        for (var i = 0; i + 1 < (isSwarm ? _swarm.Length : look.Members) && i < _formation.Length; i++)
         {
-            var (x, z, turn, size) = _formation[i];
+            var (x, z, turn, size) = isSwarm ? _swarm[i + 1] : _formation[i];
             var member = Child(root.Transform, $"Member_{i + 1}", new Vector3(x, 0, z) * room);
             member.LocalAngles = new(0, turn, 0);
             Fill(member.SceneObject, look, shape, scale * size, detail == Board);

@@ -66,4 +66,54 @@ internal partial class UnitBuilder
             _s.Block(_low, new(0.26f, 0, 0.08f), 0.32f, 0.30f, 0.46f, 0.07f, 0.7f);
         });
     }
+
+    /// <summary>Builds a skeleton that walks and strikes: light bones around a dark inside, so that each rib is seen.</summary>
+    private void Skeleton()
+    {
+        Paint bone = new(Color.Rgb(0xDCC79A), 0.1f), joint = new(Color.Rgb(0x9C7F56), 0.1f), hollow = new(Color.Rgb(0x2A1C2E), 0);
+        On(Root, new(0, 1.05f, 0));
+        _s.Block(bone, new(0, 0.96f, 0), 0.62f, 0.24f, 0.40f, 0.07f, 0.8f);
+        // A rag in the people's colour hangs from the hips.
+        foreach (var way in new[] { 1, -1 }) using (_s.At(new(0, 1.02f, 0.23f * way), pitch: -8 * way)) _s.Plate(_cloth, 0.07f, 0.1f, 0, new(-0.10f, -0.62f), new(0.02f, -0.44f), new(0.16f, -0.66f), new(0.24f, 0.06f), new(-0.24f, 0.06f));
+        On(Chest, new(0, 1.15f, 0));
+        _s.Limb(joint, new(0, 1.10f, -0.04f), new(0, 1.95f, -0.04f), 0.11f, 0.11f, 6);
+        _s.Loft(hollow, 8, new(1.32f, 0.22f, 0.18f), new(1.50f, 0.36f, 0.27f), new(1.86f, 0.34f, 0.26f));
+        for (var i = 0; i < 3; i++) _s.Loft(bone, 10, new(1.34f + i * 0.20f, 0.33f + i * 0.05f, 0.25f + i * 0.04f, 2.6f), new(1.40f + i * 0.20f, 0.39f + i * 0.05f, 0.31f + i * 0.04f, 2.6f), new(1.46f + i * 0.20f, 0.33f + i * 0.05f, 0.25f + i * 0.04f, 2.6f));
+        _s.Block(bone, new(0, 1.40f, 0.34f), 0.13f, 0.50f, 0.10f, 0.03f);
+        On(Back, new(0, 1.6f, -0.3f));
+        _s.Both(side =>
+        {
+            On(side > 0 ? LeftArm : RightArm, new(0.56f, 1.86f, 0));
+            var (shoulder, elbow, hand) = (new Vector3(0.56f, 1.84f, 0), new Vector3(0.86f, 1.44f, 0.04f), side > 0 ? new Vector3(0.90f, 1.30f, 0.60f) : new Vector3(0.98f, 1.86f, 0.46f));
+            _s.Ball(joint, shoulder, 0.19f, 0.17f, 0.19f, 8);
+            _s.Limb(bone, shoulder, elbow, 0.10f, 0.10f, 6);
+            _s.Ball(joint, elbow, 0.14f, 0.14f, 0.14f, 6);
+            _s.Limb(bone, elbow, hand, 0.10f, 0.10f, 6);
+            using (_s.In(Solid.Along(hand, hand + new Vector3(0, side > 0 ? 0.1f : 0.7f, 0.7f))))
+            {
+                _s.Block(joint, new(0, -0.06f, 0), 0.27f, 0.20f, 0.18f, 0.05f);
+                for (var i = -1; i <= 1; i++) _s.Horn(bone, 0.085f, 0.01f, new(i * 0.12f, 0.10f, 0), new(i * 0.19f, 0.32f, -0.04f), new(i * 0.19f, 0.52f, 0.06f));
+                if (side < 0) Tip(0.5f);
+            }
+            On(side > 0 ? LeftLeg : RightLeg, new(0.22f, 1.0f, 0));
+            var (hip, knee, foot) = (new Vector3(0.22f, 0.98f, 0), new Vector3(0.30f, 0.58f, 0.12f), new Vector3(0.30f, 0.12f, side * 0.10f));
+            _s.Limb(bone, hip, knee, 0.11f, 0.10f, 6);
+            _s.Ball(joint, knee, 0.15f, 0.14f, 0.15f, 6);
+            _s.Limb(bone, knee, foot, 0.10f, 0.09f, 6);
+            _s.Block(joint, foot with { Y = 0 } + new Vector3(0, 0, 0.10f), 0.28f, 0.15f, 0.48f, 0.05f, 0.8f);
+        });
+        On(Skull, new(0, 2.0f, 0));
+        using (_s.At(new(0, 2.42f, 0.04f), pitch: _isSmall ? -LooksUp : 0, scale: _isSmall ? 1.3f : 1.1f))
+        {
+            _s.Ball(bone, new(0, 0.08f, -0.03f), 0.42f, 0.38f, 0.41f, 12);
+            _s.Block(bone, new(0, -0.36f, 0.14f), 0.40f, 0.22f, 0.36f, 0.06f, 1.15f);
+            for (var i = -1; i <= 1; i++) _s.Block(hollow, new(i * 0.12f, -0.33f, 0.32f), 0.035f, 0.12f, 0.03f, 0.01f);
+            using (_s.At(new(0, -0.12f, 0.37f))) _s.Plate(hollow, 0.08f, 0.2f, 0.01f, new(-0.06f, -0.05f), new(0.06f, -0.05f), new(0, 0.08f));
+            _s.Both(_ =>
+            {
+                _s.Ball(hollow, new(0.17f, 0.05f, 0.32f), 0.135f, 0.14f, 0.09f, 8);
+                _s.Ball(_glow, new(0.16f, 0.05f, 0.405f), 0.045f, 0.045f, 0.03f, 6);
+            });
+        }
+    }
 }

@@ -56,6 +56,9 @@ internal partial class UnitBuilder
         _s.Bone = Chest;
     }
 
+    /// <summary>Two weapons with the trade's full colour would be the loudest thing on the board, so they are of steel with a shade of it.</summary>
+    private Paint Blade => _steel with { Color = _steel.Color.Light(0.25f).Mix(_plume.Color, 0.35f) };
+
     /// <summary>Builds the trade's weapon along +Y from the grip.</summary>
     private void Tool()
     {
@@ -79,7 +82,7 @@ internal partial class UnitBuilder
             case Weapon.Sickles:
                 _s.Limb(_dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
                 _s.Plate(_look.Trade == Trade.None
-                    ? _bone : _plume, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
+                    ? _bone : Blade, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
                 Tip(1.4f);
                 break;
             case Weapon.Scythe:
@@ -89,7 +92,7 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Drills:
                 _s.Loft(_dark, 8, new(-0.10f, 0.30f, 0.30f), new(0.18f, 0.36f, 0.36f));
-                for (var i = 0; i < 4; i++) _s.Loft(i % 2 == 0 ? _plume : _bone, 8, new(0.16f + i * 0.27f, 0.40f - i * 0.09f, 0.40f - i * 0.09f), new(0.45f + i * 0.27f, 0.29f - i * 0.09f, 0.29f - i * 0.09f));
+                for (var i = 0; i < 4; i++) _s.Loft(i % 2 == 0 ? Blade : _steel with { Color = _steel.Color.Dark(0.35f) }, 8, new(0.16f + i * 0.27f, 0.40f - i * 0.09f, 0.40f - i * 0.09f), new(0.45f + i * 0.27f, 0.29f - i * 0.09f, 0.29f - i * 0.09f));
                 Tip(1.3f);
                 break;
             case Weapon.Rocket:

@@ -109,6 +109,7 @@ internal sealed partial class UnitBuilder
             case Plan.Toadstool: Toadstool(); break;
             case Plan.Tree: Tree(); break;
             case Plan.Beast: Beast(); break;
+            case Plan.Figure when _look.IsSkeleton: Skeleton(); break;
             case Plan.Figure: Figure(); break;
             default: Platform(); break;
         }
@@ -608,32 +609,44 @@ internal sealed partial class UnitBuilder
     {
         using var size = _s.At(default, scale: 1.5f);
         On(Root, new(0, 0.45f, 0));
-        using (_s.At(new(0, 0.50f, -0.06f), pitch: 74)) _s.Loft(_look.Trade == Trade.None
-            ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(_isSmall ? -0.44f : -0.66f, 0.07f, 0.07f), new(_isSmall ? -0.18f : -0.26f, 0.26f, 0.25f),
-            new(0.08f, 0.24f, 0.23f), new(0.36f, 0.15f, 0.14f));
-        if (!_isSmall) for (var i = 0; i < 3; i++) using (_s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) _s.Plate(_trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
-        On(Chest, new(0, 0.5f, 0.2f));
-        On(Skull, new(0, 0.54f, 0.26f));
-        // In a pack on the board only large heads with large eyes are found.
-        if (_isSmall) _s.Ball(_skin, new(0, 0.66f, 0.46f), 0.30f, 0.27f, 0.28f, 8);
-        else _s.Ball(_skin, new(0, 0.56f, 0.42f), 0.21f, 0.19f, 0.26f, 8);
-        _s.Both(_ =>
+        if (_isSmall) Mite();
+        else
         {
-            if (_isSmall)
-            {
-                Eye(0.15f, 0.74f, 0.68f, 0.095f);
-                return;
-            }
-            Eye(0.12f, 0.64f, 0.56f, 0.05f);
-            _s.Horn(_bone, 0.05f, 0.01f, new(0.10f, 0.46f, 0.60f), new(0.14f, 0.38f, 0.78f), new(0.03f, 0.36f, 0.86f));
-        });
+            using (_s.At(new(0, 0.50f, -0.06f), pitch: 74)) _s.Loft(_look.Trade == Trade.None
+                ? _main with { Color = _main.Color.Light(0.16f) } : _shoulders, 8, new(-0.66f, 0.07f, 0.07f), new(-0.26f, 0.26f, 0.25f), new(0.08f, 0.24f, 0.23f), new(0.36f, 0.15f, 0.14f));
+            for (var i = 0; i < 3; i++) using (_s.At(new(0, 0.72f - i * 0.04f, -0.22f + i * 0.20f), yaw: 90)) _s.Plate(_trim, 0.06f, 0.2f, 0.01f, new(-0.10f, -0.04f), new(0.10f, -0.04f), new(-0.14f, 0.28f));
+            On(Chest, new(0, 0.5f, 0.2f));
+            On(Skull, new(0, 0.54f, 0.26f));
+            _s.Ball(_skin, new(0, 0.56f, 0.42f), 0.21f, 0.19f, 0.26f, 8);
+            _s.Both(_ => { Eye(0.12f, 0.64f, 0.56f, 0.05f); _s.Horn(_bone, 0.05f, 0.01f, new(0.10f, 0.46f, 0.60f), new(0.14f, 0.38f, 0.78f), new(0.03f, 0.36f, 0.86f)); });
+        }
         _tips.Add((_s.Bone, _s.Here(new(0, 0.42f, 0.8f))));
         _s.Both(side =>
         {
             On(side > 0 ? LeftLeg : RightLeg, new(0.18f, 0.5f, 0));
-            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_low, 0.09f, 0.03f, new(0.18f, 0.46f, back), new(0.50f, 0.70f, back + 0.05f), new(0.66f, 0.02f, back + 0.12f));
+            // High knees of small creatures would be a thicket in which no body is found.
+            var knee = _isSmall ? 0.44f : 0.70f;
+            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_isSmall ? _dark : _low, 0.09f, 0.03f, new(0.18f, _isSmall ? 0.30f : 0.46f, back), new(_isSmall ? 0.42f : 0.50f, knee, back + 0.05f), new(_isSmall ? 0.52f : 0.66f, 0.02f, back + 0.12f));
         });
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
+    }
+
+    /// <summary>Builds the body of a creature in a pack on the board: one colour, a round back, and a head that is mostly eyes.</summary>
+    private void Mite()
+    {
+        var color = _look.Trade == Trade.None ? _main.Color : _skin.Color.Mix(Color.Rgb(0xF0503C), 0.6f);
+        Paint shell = new(color.Dark(0.3f), 0.3f), face = new(color, 0.2f);
+        _s.Ball(shell, new(0, 0.42f, -0.20f), 0.32f, 0.30f, 0.32f, 10);
+        On(Chest, new(0, 0.5f, 0.2f));
+        On(Skull, new(0, 0.48f, 0.10f));
+        _s.Ball(face, new(0, 0.54f, 0.20f), 0.36f, 0.31f, 0.28f, 10);
+        _s.Both(_ =>
+        {
+            // Eyes on top of the head are seen from all sides.
+            _s.Ball(_dark, new(0.19f, 0.74f, 0.28f), 0.18f, 0.18f, 0.16f, 8);
+            _s.Ball(new(Color.Rgb(0xFFE88A), 0, 0.9f), new(0.20f, 0.78f, 0.33f), 0.14f, 0.15f, 0.13f, 8);
+            _s.Horn(_bone, 0.09f, 0.01f, new(0.14f, 0.36f, 0.38f), new(0.22f, 0.28f, 0.58f), new(0.06f, 0.24f, 0.70f));
+        });
     }
 
     /// <summary>The angle in degrees by which a beast is turned: from straight ahead its four legs can't be seen.</summary>

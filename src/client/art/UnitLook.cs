@@ -24,6 +24,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 {
     /// <summary>The object of <see cref="PropArt"/> that the unit looks like; "" for units with a usual body.</summary>
     public string Figure { get; init; } = "";
+    public bool IsSkeleton => Figure == "skeleton";
     public Oddity Oddity { get; init; }
     public bool IsGhost { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";

@@ -24,6 +24,9 @@ public sealed class BattleFeel : Behaviour
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
+    /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
+    private const float LightFromBeside = 0.5f;
+
     private static readonly TagKey[] _modifiers = [TagKey.Additional_Hit_Source, TagKey.Modified_By_1, TagKey.Modified_By_2, TagKey.Modified_By_3, TagKey.Modified_By_4];
 
     private struct BodyLight
@@ -115,7 +118,7 @@ public sealed class BattleFeel : Behaviour
         {
             if (unit.IsNullOrDisposed() || unit.PooledView is not { } body) continue;
             var far = Vector3.Distance(unit.Position, at);
-            if (far < reach) feel.Shine(body, element, seconds, 1 - far / reach);
+            if (far < reach) feel.Shine(body, element, seconds, LightFromBeside * (1 - far / reach));
         }
     }
 
