@@ -11,6 +11,9 @@ namespace Art;
 public static class EffectArt
 {
     private const float LongestFlow = 100, ShortestBlaze = 1.2f;
+
+    /// <summary>Effects that pass are drawn over the marks on tiles, so that no mark is brighter than a blow. Those that last stay below the marks.</summary>
+    private const int OverMarks = 5;
     private static readonly Gradient _steady = new((0, Color.White.WithAlpha(0)), (0.25f, Color.White), (0.75f, Color.White), (1, Color.White.WithAlpha(0)));
 
     public static IReadOnlyList<string> Kinds { get; } =
@@ -35,7 +38,7 @@ public static class EffectArt
         EngineObject.DestroyNow(sign.Get<EffectEnd>());
         foreach (var particles in sign.GetInChildren<ParticleSystem>(inactive: true))
         {
-            particles.Loop = true;
+            (particles.Loop, particles.SortingOrder) = (true, particles.SortingOrder - OverMarks);
             if (particles.Burst == 0)
             {
                 particles.Duration = MathF.Max(particles.Duration, particles.Life.Max * 0.8f);
@@ -147,6 +150,7 @@ public static class EffectArt
     /// <summary>Puts the layers of an effect together.</summary>
     private sealed class Maker
     {
+        private const float Behind = -1.5f;
         private static readonly Color _ice = Color.Rgb(0x3C9CF5);
 
         private readonly SceneObject _root;
@@ -182,6 +186,7 @@ public static class EffectArt
 
         public SceneObject Done()
         {
+            foreach (var part in _root.GetInChildren<QuadRenderer>(inactive: true)) part.SortingOrder += OverMarks;
             _root.Add<EffectEnd>();
             _root.SetActive(true);
             return _root;
@@ -203,16 +208,16 @@ public static class EffectArt
             return p;
         }
 
-        /// <summary>Adds a star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark.</summary>
+        /// <summary>Adds a star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark. It stands behind whoever is struck.</summary>
         public void Flash(float scale = 1)
         {
-            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, 1.5f);
+            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, Behind);
             (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), _pop, _flash, -1);
-            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), _hot);
+            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), _hot, ahead: Behind);
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
-            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), _hot.WithAlpha(0.5f));
+            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), _hot.WithAlpha(0.5f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (2.3f * scale, 2.5f * scale), (0.14f, 0.14f), _hot.Light(0.5f));
+            var core = Layer("Core", Spot.Rays, true, 1, (1.5f * scale, 1.7f * scale), (0.14f, 0.14f), _hot.Light(0.5f));
             (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
         }
 
@@ -252,11 +257,11 @@ public static class EffectArt
             (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
         }
 
-        /// <summary>Makes the ground dark, so that all light on it is seen better. The units on it stay bright.</summary>
+        /// <summary>Makes the ground and the marks on it a little darker, so that all light on it is seen better. The units on it stay bright.</summary>
         public void Dusk()
         {
-            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.52f), 0.08f);
-            (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.1f, 0.62f), -5);
+            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.26f), 0.3f);
+            (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.15f, 0.6f), -2);
         }
 
         /// <summary>Adds hoops that run up a body: they stand for a gift and not for a hit.</summary>
@@ -345,7 +350,7 @@ public static class EffectArt
             (wave.StartDelay, wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (lands * _time, true, _spread, Fade(0, 0, 0.3f));
             foreach (var glows in new[] { false, true })
             {
-                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.9f, 1.9f), (0.9f, 0.9f), glows ? _color.WithAlpha(0.6f) : _pale, 1.6f, 2.5f);
+                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.35f, 1.35f), (0.8f, 0.8f), glows ? _color.WithAlpha(0.6f) : _pale, 2.2f, 2.5f);
                 (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
                     (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
             }

@@ -91,8 +91,10 @@ internal static class EffectPictures
             }
             case Spot.LinkSign:
             {
-                static float Ring(Vector2 q) => MathF.Abs(new Vector2(q.X, q.Y * 1.35f).Length() - 0.42f);
-                var (a, b) = (Ring(p + new Vector2(0.40f, 0)), Ring(p - new Vector2(0.40f, 0)));
+                // Two long links of a chain, which lies aslant: side by side they would be the sign for infinity.
+                static float Link(Vector2 q) => MathF.Abs(new Vector2(MathF.Max(0, MathF.Abs(q.X) - 0.17f), q.Y).Length() - 0.27f);
+                var along = new Vector2(p.X + p.Y, p.Y - p.X) * 0.7071f;
+                var (a, b) = (Link(along + new Vector2(0.36f, 0)), Link(along - new Vector2(0.36f, 0)));
                 return (a < b ? 1 : 0.76f, Step(0.15f, 0.10f, MathF.Min(a, b)));
             }
             case Spot.CallSign:

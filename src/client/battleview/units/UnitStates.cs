@@ -31,6 +31,8 @@ internal sealed class UnitStates
     {
         if (!Camera.CanRender) return;
         FindWanted(unit);
+        for (var i = 0; i < _wanted.Length; i++)
+            if (_wanted[i] is { } wanted && IsToldBeside(unit, wanted.State)) _wanted[i] = null;
         for (var i = 0; i < _signs.Length; i++)
         {
             // A mark is destroyed together with the model to which it belongs.
@@ -84,6 +86,10 @@ internal sealed class UnitStates
 
     /// <summary>Whether the effect has a mark on the body but no icon, so that players need an explanation.</summary>
     public static bool IsHarmWithoutIcon(EffectType effect) => IsSuffered(effect) || effect is EffectType.HeavyRailRifle_PendingTarget or EffectType.SeekerMissileFrequencyLock_Target;
+
+    /// <summary>Whether an icon beside the unit's bars tells the same. Only what decides about the unit's next turn is worth a second sign.</summary>
+    private static bool IsToldBeside(AUnitView unit, State state) =>
+        state is State.Bound or State.Stronger or State.Weaker && unit.EffectIcons.Exists(icon => StateOf(icon.IconEffectType) == state);
 
     private void Want(State state) => Want(state, StateArt.ElementOf(state));
 

@@ -17,7 +17,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private const float OfRefusal = 44;
 
     /// <summary>The height of the letters beside the number of a special blow.</summary>
-    private const float OfBlow = 29;
+    private const float OfBlow = 25;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
@@ -26,6 +26,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     /// <summary>How far scattered texts stand from their unit: less than half the way to the next unit.</summary>
     private const float LeastAside = 0.5f, MostAside = 1.5f;
+
+    /// <summary>The part of that way which texts about blows keep, so that they stay at the figure that was struck.</summary>
+    private const float Attached = 0.35f;
+
+    /// <summary>The size of the number of a very slight blow, compared with the heaviest one.</summary>
+    private const float LeastWeight = 0.62f;
 
     private static readonly int[] _maxFlyouts = [3, 100, 3], _quadrantsOrder = [0, 2, 3, 1];
     private static readonly (int X, int Z)[] _quadrants = [(-1, 1), (1, 1), (1, -1), (-1, -1)];
@@ -174,7 +180,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private float Weigh(DamageHud number)
     {
         _heaviest = Math.Max(_heaviest, Math.Max(1, number.Total));
-        return 0.85f + 0.2f * MathF.Sqrt(number.Total / (float)_heaviest);
+        return LeastWeight + (1 - LeastWeight) * MathF.Sqrt(number.Total / (float)_heaviest);
     }
 
     public void ShowCriticalAttack(Vector3 worldPositionSource) => Scattered(StatChange.LookOf(new("critDmg")).Sign, KalnLocalization.Flyouts.CriticalAttack, worldPositionSource);
@@ -296,7 +302,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
         if (scattered is { } place)
         {
-            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(place), flyout.About, unit, Taken));
+            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(Vector3.Lerp(at, place, Attached)), flyout.About, unit, Taken));
         }
         else if (flyout.LooksForRoom)
         {
