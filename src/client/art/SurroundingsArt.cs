@@ -3,114 +3,70 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// Builds the land around a board: its ground with patches and a path, a few large groups of things in the corners, and small things nearer to the board. Each land has its own groups; the arrangement's number draws which of them stand where.
+/// Builds the land around a board as one place: rock rises in steps behind one long side, a bank falls to water beyond the other, and a paved path leads from both ends of the board out of the picture. At one end it passes through a broken wall, at the other it passes a camp, a ruin or a grove. The arrangement's number draws what stands where.
 /// </summary>
+/// <remarks>In a wide window the rock lies at the far side of the board, where it hides nothing.</remarks>
 internal static class SurroundingsArt
 {
-    /// <summary>How far the ground reaches beyond the board. It is very wide, as wide windows see far to both sides when the camera is far away.</summary>
-    private const float Wide = 110, Deep = 60;
+    /// <summary>The board's measures include a column of land at each long side.</summary>
+    private const float Margin = 3;
 
-    private const int Cells = 56;
-
-    /// <summary>The size of the corner groups, and their distances from the corners of the board.</summary>
-    private const float GroupSize = 2.7f, Aside = 1.7f, Behind = 3;
+    /// <summary>How far from an end of the board its wall or its group stands.</summary>
+    private const float Outside = 3.4f;
 
     private delegate void Maker(Solid s, Land land, Random dice);
 
-    private sealed record Wares(Maker[] Groups, Maker[] Small);
+    /// <param name="Main">The groups of which one stands at an end of the board.</param>
+    /// <param name="Wild">What grows on the rock.</param>
+    /// <param name="Small">The things that lie around a group.</param>
+    /// <param name="Walls">What the path passes through at the other end.</param>
+    private sealed record Wares(Maker[] Main, Maker[] Wild, Maker[] Small, Maker[] Walls);
 
-    private static readonly Wares _desert = new([Ruin, Camp, Bones, Boulders, Arch], [Stone, Stone, Bush, Crate, Drum, Skull]),
-        _meadow = new([Grove, Fence, Camp, Ruin, Logs, Boulders], [Stone, Bush, Bush, Stump, Stump, Crate]),
-        _snow = new([Firs, Firs, Camp, Ruin, Crystals, Boulders], [Stone, Stone, Stump, Drum, Fir, Crate]),
-        _night = new([Crystals, Arch, Ruin, Mushrooms, Crystals, Boulders], [Stone, Crystal, Crystal, Drum, Mushroom, Bush]),
-        _rust = new([Bones, Spikes, Banners, Ruin, Camp, Spikes], [Stone, Spike, Skull, Crate, Drum, Stone]);
+    private static readonly Wares _desert = new([Camp, Ruin, Bones], [Bush, Stone], [Crate, Drum, Skull], [StoneWall, Palisade]),
+        _meadow = new([Camp, Grove, Ruin, Logs], [Tree, Tree, Bush], [Stump, Crate, Bush], [Palisade, StoneWall]),
+        _snow = new([Camp, Ruin, Crystals, Logs], [Fir, Fir, Fir, Stone], [Crate, Stump, Stone], [Palisade, StoneWall]),
+        _night = new([Crystals, Ruin, Mushrooms], [Crystal, Crystal, Mushroom], [Crystal, Drum, Mushroom], [StoneWall]),
+        _rust = new([Bones, Camp, Spikes], [Spike, Spike, Stone], [Skull, Crate, Spike], [Palisade, StoneWall]);
 
     private static Wares Of(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _desert };
 
-    internal static (Mesh Ground, Mesh Standing) Bake(string theme, Vector2 board, float floor, int arrangement)
+    /// <summary>Whether the group stands at the end with the board's last rows, and the wall at the other end.</summary>
+    internal static bool HasCampAtFarEnd(int arrangement) => (arrangement & 1) != 0;
+
+    /// <summary>The meshes of a land: its ground, the rock and the walls on it, the water, and everything that casts a shadow.</summary>
+    internal sealed record Meshes(Mesh Ground, Mesh Rock, Mesh Water, Mesh Standing);
+
+    internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
-        var (land, wares, dice, half, standing) = (Land.Get(theme), Of(theme), new Random(Palette.Hash(theme) + arrangement * 31), board / 2, new Solid());
-        // Things here are paler than those on the board, which have a meaning.
-        var quiet = land with { Stone = land.Stone.Mix(land.Around, 0.3f), Leaf = land.Leaf.Mix(land.Around, 0.4f), Top = land.Top.Mix(land.Around, 0.4f) };
-        // At each end a path leads away from the middle, where a machine of war may stand.
-        Vector2[][] paths = [Path(half, dice, 1), Path(half, dice, -1)];
-        List<(Vector2 At, float Size)> taken = [(new(0, half.Y + 3.5f), 3), (new(0, -half.Y - 3.5f), 3)];
-        var groups = wares.Groups.OrderBy(_ => dice.Next()).ToArray();
-        var next = 0;
-        foreach (var end in new[] { 1, -1 })
-            foreach (var side in new[] { 1, -1 })
-                Group(new(side * (half.X + Aside), end * (half.Y + Behind)), 1);
-        // What lies farther away is seen in wide windows only.
-        for (var i = 0; i < 40; i++)
+        var (wares, dice, standing) = (Of(theme), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
+        var ground = new LandShape(Land.Get(theme), new(board.X / 2 - Margin, board.Y / 2), floor, dice.Next(200));
+        // Things here are darker and greyer than those on the board, which have a meaning.
+        var (land, edge) = (ground.Quiet, ground.Edge);
+        var camp = HasCampAtFarEnd(arrangement) ? 1 : -1;
+        Group(new(edge.X * 0.62f, camp * (edge.Y + Outside)), Pick(wares.Main), 1.1f);
+        for (var i = 0; i < 5; i++)
         {
-            var at = new Vector2((dice.NextSingle() * 2 - 1) * (half.X + 26), (dice.NextSingle() * 2 - 1) * (half.Y + 30));
-            if (Away(at, half) > 8) Group(at, 1 + dice.NextSingle() * 0.3f);
+            var at = new Vector2(edge.X * 0.62f + dice.More(-3.6f, 3.2f), camp * (edge.Y + Outside + dice.More(-2.6f, 4)));
+            if (MathF.Abs(at.X - edge.X * 0.62f) > 2.4f || MathF.Abs(at.Y) > edge.Y + Outside + 2.4f) Group(at, Pick(wares.Small), 0.9f);
         }
-        for (var i = 0; i < 90; i++)
+        var wall = Pick(wares.Walls);
+        // The wall follows the path on the side of the rock, and begins anew at the bank.
+        foreach (var x in new[] { -2.7f, edge.X + 0.8f })
+            using (standing.At(new(x, floor, -camp * (edge.Y + (x < 0 ? 1.9f : 2.6f))), yaw: camp * 90 + dice.Next(-4, 5))) wall(standing, land, dice);
+        // The rock bears a few groups of plants, and nothing between them.
+        for (var i = 0; i < 11; i++)
         {
-            var at = new Vector2((dice.NextSingle() * 2 - 1) * (half.X + 12), (dice.NextSingle() * 2 - 1) * (half.Y + 12));
-            if (Away(at, half) is not (> 1.6f and var away) || !IsFree(at, 1.5f)) continue;
-            taken.Add((at, 1.8f));
-            // Near the board all is low, so that it hides no tile.
-            using (standing.At(new(at.X, floor, at.Y), yaw: dice.Next(360), scale: MathF.Min(1.3f, 0.8f + away * 0.08f))) wares.Small[dice.Next(wares.Small.Length)](standing, quiet, dice);
+            var heart = new Vector2(-edge.X - dice.More(4.5f, 9), (i - 5 + dice.More(-0.3f, 0.3f)) * (edge.Y + 12) / 5);
+            var kind = Pick(wares.Wild);
+            for (var k = dice.Next(2, 5); k > 0; k--) Group(heart + new Vector2(dice.More(-1.6f, 1.6f), dice.More(-2, 2)), kind, dice.More(0.9f, 1.5f));
         }
-        return (Floor(land, half, floor - 0.1f, paths, dice.Next(200)), standing.Bake("Scenery", 1.6f));
+        return new(ground.BakeFloor(dice), ground.BakeRock(dice), ground.BakeWater(), standing.Bake("Scenery", 1.6f));
 
-        void Group(Vector2 at, float size)
+        void Group(Vector2 at, Maker make, float size)
         {
-            if (!IsFree(at, GroupSize)) return;
-            taken.Add((at, GroupSize));
-            using (standing.At(new(at.X, floor, at.Y), yaw: dice.Next(-25, 26), scale: size)) groups[next++ % groups.Length](standing, quiet, dice);
+            if (ground.IsFirm(at)) using (standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: dice.Next(-25, 26), scale: size)) make(standing, land, dice);
         }
-        bool IsFree(Vector2 at, float size) => taken.TrueForAll(other => Vector2.Distance(other.At, at) > other.Size + size - 0.6f) && !paths.Any(path => Off(at, path) < size + 0.5f);
-    }
-
-    /// <summary>Returns the distance of a point from the board.</summary>
-    private static float Away(Vector2 at, Vector2 half) => Vector2.Max(Vector2.Abs(at) - half, default).Length();
-
-    private static Vector2[] Path(Vector2 half, Random dice, int end)
-    {
-        var bend = dice.Next(2) * 2 - 1;
-        return [new(0, end * (half.Y - 2)), new(bend * 0.6f, end * (half.Y + 3)), new(bend * 2.4f, end * (half.Y + 7)), new(bend * 4, end * (half.Y + 14)), new(-bend * 4, end * (half.Y + 70))];
-    }
-
-    /// <summary>Returns the distance of a point from a path.</summary>
-    private static float Off(Vector2 at, Vector2[] path)
-    {
-        var least = float.MaxValue;
-        for (var i = 0; i + 1 < path.Length; i++)
-        {
-            var way = path[i + 1] - path[i];
-            least = MathF.Min(least, Vector2.Distance(at, path[i] + way * Math.Clamp(Vector2.Dot(at - path[i], way) / way.LengthSquared(), 0, 1)));
-        }
-        return least;
-    }
-
-    /// <summary>Makes the ground. Its colours change from corner to corner, so patches and paths cost nothing when it is drawn; the corners are closer together near the board.</summary>
-    private static Mesh Floor(Land land, Vector2 half, float high, Vector2[][] paths, int part)
-    {
-        static float Spread(int i) => i * 2f / Cells - 1 is var t ? t * (0.3f + 0.7f * t * t * t * t) : 0;
-        static float Smooth(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
-        var (places, colors, triangles) = (new Vector3[(Cells + 1) * (Cells + 1)], new Color[(Cells + 1) * (Cells + 1)], new int[Cells * Cells * 6]);
-        for (var i = 0; i <= Cells; i++)
-            for (var j = 0; j <= Cells; j++)
-            {
-                var at = new Vector2(Spread(i) * (half.X + Wide), Spread(j) * (half.Y + Deep));
-                var away = Away(at, half);
-                var patch = Maths.Perlin(at.X * 0.13f + part, at.Y * 0.13f) * 0.65f + Maths.Perlin(at.X * 0.31f, at.Y * 0.31f + part) * 0.35f;
-                var path = 1 - Smooth(0.7f, 1.7f, paths.Min(way => Off(at, way)) + (patch - 0.5f) * 0.8f);
-                var color = land.Around.Mix(land.Side, 0.75f * Smooth(0.5f, 0.75f, patch)).Mix(land.Top, 0.28f * Smooth(0.5f, 0.25f, patch)).Mix(land.Top, 0.6f * path);
-                (places[i * (Cells + 1) + j], colors[i * (Cells + 1) + j]) = (new(at.X, high, at.Y), color.Dark(0.1f + 0.34f * Smooth(2, 16, away)).WithAlpha(1));
-            }
-        for (var i = 0; i < Cells; i++)
-            for (var j = 0; j < Cells; j++)
-            {
-                var (corner, k) = (i * (Cells + 1) + j, (i * Cells + j) * 6);
-                int[] two = [corner, corner + 1, corner + Cells + 2, corner, corner + Cells + 2, corner + Cells + 1];
-                two.CopyTo(triangles, k);
-            }
-        var up = Solid.Fold(Vector3.UnitY);
-        return new() { Name = "Land", Vertices = places, Normals = [.. places.Select(_ => Vector3.UnitY)], Colors = colors, Uv = [.. places.Select(_ => new Vector4(0, 0, up.X, up.Y))], Triangles = triangles };
+        Maker Pick(Maker[] from) => from[dice.Next(from.Length)];
     }
 
     private static float More(this Random dice, float least, float most) => least + dice.NextSingle() * (most - least);
@@ -239,10 +195,40 @@ internal static class SurroundingsArt
         TileArt.Rock(s, land, new(0, 0, -0.9f), 0.7f, dice);
     }
 
+    // The walls begin at the path and lead along the x axis, until they are too broken to be seen.
+
+    private static void StoneWall(Solid s, Land land, Random dice)
+    {
+        s.Block(Masonry(land), default, 1.25f, 2.9f, 1.25f, 0.12f, 0.9f);
+        s.Block(Masonry(land), new(0, 2.85f, 0), 1.45f, 0.35f, 1.45f, 0.1f);
+        for (var i = 0; i < 7; i++)
+        {
+            // Each piece of the wall has two rows of stones, and the upper one is gone in places.
+            var (x, high) = (1.4f + i * 1.5f, i == 3 ? 0.45f : dice.More(0.9f, 1.3f));
+            s.Block(Masonry(land), new(x, 0, 0), 1.56f, high, 0.95f, 0.08f);
+            if (i != 3 && dice.Next(3) > 0) s.Block(Masonry(land) with { Color = Masonry(land).Color.Light(0.06f) }, new(x + dice.More(-0.3f, 0.3f), high - 0.02f, 0), 0.95f, 0.55f, 0.85f, 0.08f);
+        }
+        using (s.At(new(5.6f, 0, -1.2f), yaw: 30, roll: 8)) s.Block(Masonry(land), default, 0.9f, 0.6f, 0.7f, 0.08f);
+    }
+
+    private static void Palisade(Solid s, Land land, Random dice)
+    {
+        Paint wood = Wood(land), iron = new(land.Side.Dark(0.2f), 0.1f);
+        foreach (var high in new[] { 0.7f, 1.35f }) s.Limb(iron, new(0, high, -0.3f), new(9.5f, high, -0.3f), 0.08f, 0.08f, 6);
+        for (var i = 0; i < 17; i++)
+        {
+            var (x, high, wide) = (i * 0.58f, i == 0 ? 3 : dice.More(1.6f, 2.1f), i == 0 ? 0.42f : 0.31f);
+            if (i is 8 or 9) high *= 0.4f;
+            using (s.At(new(x, 0, 0), roll: dice.Next(-4, 5)))
+                s.Loft(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.12f) }, 6, new(-0.1f, wide, wide), new(high, wide * 0.92f, wide * 0.92f), new(high + wide * 1.5f, 0.03f, 0.03f));
+        }
+    }
+
     // The small things are low, and about as wide as half a tile.
 
     private static void Stone(Solid s, Land land, Random dice) => TileArt.Rock(s, land, default, dice.More(0.4f, 0.62f), dice);
     private static void Bush(Solid s, Land land, Random dice) => PlantArt.Bush(s, land, default, 0.8f, dice);
+    private static void Tree(Solid s, Land land, Random dice) => PlantArt.Tree(s, land, default, 1, dice);
     private static void Fir(Solid s, Land land, Random dice) => PlantArt.Fir(s, land, default, 0.6f, dice);
     private static void Drum(Solid s, Land land, Random dice) => s.Loft(Masonry(land), 12, new(-0.05f, 0.56f, 0.56f, Fold: 0.07f), new(dice.More(0.35f, 0.6f), 0.52f, 0.52f, Fold: 0.07f));
     private static void Spike(Solid s, Land land, Random dice) =>

@@ -145,7 +145,7 @@ public static class TileArt
         return joined;
     }
 
-    private static ((string, Vector2, int) Of, Task<Mesh[]> Made)? _land;
+    private static ((string, Vector2, int) Of, Task<(SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot)> Made)? _land;
 
     /// <summary>Starts to make the land around a board on another core.</summary>
     internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => _land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
@@ -154,11 +154,13 @@ public static class TileArt
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
         // These meshes are not shared: they are destroyed with their board.
-        var made = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
+        var (land, bank, foot) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         _land = null;
         var root = new SceneObject("Vignette");
-        foreach (var (name, mesh, material) in new[] { ("Ground", made[0], Materials.Ground), ("Standing", made[1], Materials.Surroundings), ("Bank", made[2], Materials.Ground), ("Foot", made[3], Materials.Mark) })
-            Part(root, name, mesh, material);
+        foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Ground), ("Standing", land.Standing, Materials.Surroundings) })
+            Part(root, name, mesh, material).SceneObject.Add<LandFront>();
+        Part(root, "Bank", bank, Materials.Ground);
+        Part(root, "Foot", foot, Materials.Mark);
         foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
         {
             var marker = new SceneObject($"MachineOfWar_{name}").Transform;
@@ -172,11 +174,10 @@ public static class TileArt
     /// <summary>The height of the land around a board or a country, and of the objects on it.</summary>
     private const float LandAround = -0.8f;
 
-    private static Mesh[] BakeAround(string theme, Vector2 board, int variant)
+    private static (SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot) BakeAround(string theme, Vector2 board, int variant)
     {
-        var (ground, standing) = SurroundingsArt.Bake(theme, board, LandAround, variant);
         var (bank, foot) = BoardFootArt.Bake(Land.Get(theme), ((int)MathF.Round((board.X - 1) / Column), (int)MathF.Round((board.Y - 1) / Row)), LandAround - 0.1f, new(variant));
-        return [ground, standing, bank, foot];
+        return (SurroundingsArt.Bake(theme, board, LandAround, variant), bank, foot);
     }
 
     /// <summary>Makes one of the models around a country. A single one takes far less time than a model of all objects there.</summary>

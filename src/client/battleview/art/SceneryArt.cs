@@ -6,7 +6,7 @@ namespace Art;
 /// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
-    private const int Plants = 10, Flags = 2, Birds = 5, Shards = 3, WaysOut = 3;
+    private const int Plants = 10, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>The number of bones in a flag, and its length and height.</summary>
     private const int Cloth = 5;
@@ -27,12 +27,12 @@ internal static partial class SceneryArt
     /// <summary>The light of a land: sun, sky, edges and haze. Lands differ only a little, so that figures and marks look the same everywhere.</summary>
     private static (Vector3 Sun, Vector3 Sky, Vector3 Rim, Vector3 Haze) Light(string land, bool storms) => land switch
     {
-        "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.17f, 0.21f, 0.27f)),
-        "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.15f, 0.20f, 0.20f)),
-        "arctic" => (new(1.12f, 1.09f, 1.02f), new(0.43f, 0.53f, 0.78f), new(0.80f, 1.00f, 1.30f), new(0.22f, 0.28f, 0.40f)),
-        "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.13f, 0.10f, 0.27f)),
-        "mars" => (new(1.24f, 1.04f, 0.84f), new(0.42f, 0.43f, 0.60f), new(1.00f, 0.85f, 0.90f), new(0.25f, 0.13f, 0.14f)),
-        _ => (new(1.24f, 1.09f, 0.86f), new(0.41f, 0.47f, 0.64f), new(0.85f, 0.90f, 1.05f), new(0.28f, 0.20f, 0.20f)),
+        "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.09f, 0.10f, 0.14f)),
+        "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.07f, 0.10f, 0.10f)),
+        "arctic" => (new(1.12f, 1.09f, 1.02f), new(0.43f, 0.53f, 0.78f), new(0.80f, 1.00f, 1.30f), new(0.11f, 0.14f, 0.20f)),
+        "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.07f, 0.05f, 0.14f)),
+        "mars" => (new(1.24f, 1.04f, 0.84f), new(0.42f, 0.43f, 0.60f), new(1.00f, 0.85f, 0.90f), new(0.12f, 0.07f, 0.07f)),
+        _ => (new(1.24f, 1.09f, 0.86f), new(0.41f, 0.47f, 0.64f), new(0.85f, 0.90f, 1.05f), new(0.14f, 0.10f, 0.10f)),
     };
 
     /// <summary>Adds the scenery of a land below the object that holds the air of a board.</summary>
@@ -110,7 +110,7 @@ internal static partial class SceneryArt
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
         {
-            var pole = Stand(landmarks, "Flag", i == 0 ? 0.09f : 0.91f, 3.4f, mast);
+            var pole = Stand(landmarks, "Flag", 4.2f, mast);
             var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
             // The wind blows to the right and a little away from the viewer. The flag's bones look back to the pole.
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
@@ -127,13 +127,12 @@ internal static partial class SceneryArt
     }
 
     /// <summary>Places a landmark, which never moves.</summary>
-    private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, float behind, Mesh mesh) => Stand(landmarks, name, new Vector4(aside, 1, 0, behind), mesh);
-
-    private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, Vector4 place, Mesh mesh)
+    /// <param name="aside">The distance from the path, towards the water.</param>
+    private static SceneObject Stand(LandmarkAmbientEffectVisuals landmarks, string name, float aside, Mesh mesh)
     {
         var it = Below(landmarks.SceneObject, name);
         landmarks.Landmarks.Add(it.Transform);
-        landmarks.Places.Add(place);
+        landmarks.Aside.Add(aside);
         var body = Below(it, "Body");
         (body.Add<MeshFilter>().SharedMesh, body.Add<MeshRenderer>().SharedMaterial) = (mesh, Materials.Scenery);
         return it;
@@ -142,14 +141,14 @@ internal static partial class SceneryArt
     /// <summary>Builds the landmarks: fires in cold or dark lands, floating stones over haunted ground, and windmills elsewhere.</summary>
     private static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
     {
-        const float Left = 0.28f, Right = 0.72f, Behind = 3.9f;
+        const float Aside = -3.3f;
         switch (land)
         {
             case "arctic" or "mars":
-                foreach (var aside in new[] { Left, Right }) Burn(Stand(landmarks, "Fire", aside, Behind, foot));
+                Burn(Stand(landmarks, "Fire", Aside, foot));
                 return [];
             case "voyamere":
-                var altar = Stand(landmarks, "Altar", Right, Behind, foot);
+                var altar = Stand(landmarks, "Altar", Aside, foot);
                 Shine(altar, Palette.Violet, 1.4f, 3);
                 return [.. Enumerable.Range(0, Shards).Select(i =>
                 {
@@ -159,7 +158,7 @@ internal static partial class SceneryArt
                     return orbit.Transform;
                 })];
             default:
-                var hub = Below(Stand(landmarks, "Wheel", Left, Behind, foot), "Hub", new(0, WheelHigh, -0.25f));
+                var hub = Below(Stand(landmarks, "Wheel", Aside, foot), "Hub", new(0, WheelHigh, -0.25f));
                 hub.Transform.LocalAngles = new(25, 20, 0);
                 var wheel = Below(hub, "Wheel");
                 wheel.Add<RotateObject>().localRotationSpeedZ = -70;

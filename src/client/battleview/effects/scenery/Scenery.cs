@@ -131,7 +131,7 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         {
             var (isLeft, pair) = (i % 2 == 0, i / 2);
             Plants[i].LocalPosition = pair < beside
-                ? new(isLeft ? Draw(-0.9f, 0.2f) : Far.X + Draw(-0.2f, 0.9f), Ground, (pair + Draw(0.1f, 0.9f)) / beside * Far.Z)
+                ? new(isLeft ? Draw(-0.4f, 0.3f) : Far.X + Draw(-0.3f, 0.4f), Ground, (pair + Draw(0.1f, 0.9f)) / beside * Far.Z)
                 : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Draw(-0.5f, 0.5f), Ground, Far.Z + Draw(3.2f, 4.8f));
             Plants[i].LocalScale = new(Draw(0.8f, 1.3f));
         }
@@ -150,20 +150,28 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>The scenery behind and beside the board: flags, fires, wheels, tents.</summary>
+/// <summary>Turns a part of the land around a board, so that the rock always lies behind the board and the water before it.</summary>
+public sealed class LandFront : Behaviour
+{
+    private float _turn;
+
+    protected override void OnFrame()
+    {
+        if (_turn == BattleShape.Turn) return;
+        _turn = BattleShape.Turn;
+        Transform.LocalAngles = new(0, _turn > 0 ? 180 : 0, 0);
+    }
+}
+
+/// <summary>The moving landmarks beside the paths to the board: a flag at the end with the wall, and a fire, a wheel or an altar at the other end.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
-    private const float Ground = -0.8f;
-
-    /// <summary>The room that a flag needs between its pole and the board when it streams towards the tiles.</summary>
-    private const float Room = 1.7f;
+    private const float Ground = -0.8f, Behind = 5;
 
     public List<Transform> Landmarks = [];
 
-    /// <summary>
-    /// The place of each landmark. X and Y name a point on the board as shares of its width and length, and Z and W are the landmark's distances from that point, to the right and to the back.
-    /// </summary>
-    public List<Vector4> Places = [];
+    /// <summary>The distance of each landmark from the path.</summary>
+    public List<float> Aside = [];
     private float _turn;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
@@ -182,10 +190,12 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
         _turn = BattleShape.Turn;
         for (var i = 0; i < Landmarks.Count; i++)
         {
-            var place = Places[i];
-            // Where the board lies across, a landmark may as well stand at its other end. On a narrow screen it would hide tiles there.
-            if (_turn != 0 && (Arrangement >> i & 1) != 0) (place.Y, place.W) = (1 - place.Y, -place.W - Room);
-            (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles) = (new(Far.X * place.X + place.Z, Ground, Far.Z * place.Y + place.W), new(0, _turn, 0));
+            // On a narrow screen a landmark before the board would hide tiles, so all of them stand behind it.
+            var isBehind = _turn == 0 || Art.SurroundingsArt.HasCampAtFarEnd(Arrangement) == i > 0;
+            var from = new Vector3(Aside[i], 0, isBehind ? Far.Z / 2 + Behind : -Far.Z / 2 - Behind);
+            // The land is turned with the camera.
+            if (_turn > 0) from = -from;
+            (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles) = (new Vector3(Far.X / 2, Ground, Far.Z / 2) + from, new(0, _turn, 0));
         }
     }
 }
