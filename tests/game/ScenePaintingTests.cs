@@ -23,7 +23,7 @@ public class ScenePaintingTests
         for (var c = -3; c <= 3; c++)
             for (var r = -5; r <= 5; r++)
                 TileArt.Get("desert", (c * 5 + r * 11 & 15) is var n && n < others.Length ? others[n] : "Plain", 0, c * 3 + r & 7).Transform.LocalPosition = Tile(c, r);
-        TileArt.Surroundings("desert", new(28, 39), 1);
+        TileArt.Surroundings("desert", new(21, 38), 1);
         for (var i = 0; i < _army.Length; i++)
         {
             var ((faction, plan, weapon), at) = (_army[i], Tile(i % 4 * 2 - 3, i / 4 * 3 - 3));

@@ -15,7 +15,7 @@ internal sealed class LandShape
     private const int Across = 84, Along = 124;
 
     /// <summary>The distances from the board's long sides at which the rock begins and at which the bank does.</summary>
-    private const float ToRock = 3.9f, ToBank = 3.3f;
+    private const float ToRock = 1.4f, ToBank = 1.2f;
 
     /// <summary>The height of the rock, and the depth of the water's surface and of its bed.</summary>
     private const float Rise = 3.6f, Water = 1.1f, Bed = 2;
@@ -79,7 +79,7 @@ internal sealed class LandShape
     private float InRock(Vector2 at)
     {
         var beyond = MathF.Abs(at.Y) - Edge.Y;
-        return -at.X - Edge.X - ToRock + Smooth(0.8f, 4.5f, beyond) * (Edge.X * 0.42f + ToRock) + (Noise(at, 0.21f) - 0.5f) * 1.8f;
+        return -at.X - Edge.X - ToRock + Smooth(0.8f, 4.5f, beyond) * (Edge.X * 0.58f + ToRock) + (Noise(at, 0.21f) - 0.5f) * 1.8f;
     }
 
     /// <summary>Returns the distance of a point from the top of the bank; below 0 it lies on firm ground.</summary>
@@ -200,7 +200,7 @@ internal sealed class LandShape
         for (var i = 0; i < 2600; i++)
         {
             var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 5), (dice.NextSingle() * 2 - 1) * (Edge.Y + 14));
-            if (Away(at) < 1.3f || InRock(at) > -0.2f || BeyondBank(at) > -0.2f || OffPath(at) < 1.5f) continue;
+            if (Away(at) < 1 || InRock(at) > -0.2f || BeyondBank(at) > -0.2f || OffPath(at) < 1.5f) continue;
             var crowd = Noise(at, 0.35f);
             if (i < 260) Spot(floor, at, 0.5f + dice.NextSingle() * 0.8f, 11, 0.3f, _soil.Mix(crowd > 0.5f ? _dark : _pale, 0.3f), 0.01f, dice);
             else if (crowd > 0.56f) Stone(floor, at, 0.07f + dice.NextSingle() * dice.NextSingle() * 0.3f, _stone.Mix(_pale, dice.NextSingle() * 0.5f), dice);

@@ -8,9 +8,6 @@ namespace Art;
 /// <remarks>In a wide window the rock lies at the far side of the board, where it hides nothing.</remarks>
 internal static class SurroundingsArt
 {
-    /// <summary>The board's measures include a column of land at each long side.</summary>
-    private const float Margin = 3;
-
     /// <summary>How far from an end of the board its wall or its group stands.</summary>
     private const float Outside = 3.4f;
 
@@ -39,24 +36,24 @@ internal static class SurroundingsArt
     internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
         var (wares, dice, standing) = (Of(theme), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
-        var ground = new LandShape(Land.Get(theme), new(board.X / 2 - Margin, board.Y / 2), floor, dice.Next(200));
+        var ground = new LandShape(Land.Get(theme), board / 2, floor, dice.Next(200));
         // Things here are darker and greyer than those on the board, which have a meaning.
         var (land, edge) = (ground.Quiet, ground.Edge);
         var camp = HasCampAtFarEnd(arrangement) ? 1 : -1;
-        Group(new(edge.X * 0.62f, camp * (edge.Y + Outside)), Pick(wares.Main), 1.1f);
+        Group(new(edge.X * 0.46f, camp * (edge.Y + Outside)), Pick(wares.Main), 1.1f);
         for (var i = 0; i < 5; i++)
         {
-            var at = new Vector2(edge.X * 0.62f + dice.More(-3.6f, 3.2f), camp * (edge.Y + Outside + dice.More(-2.6f, 4)));
-            if (MathF.Abs(at.X - edge.X * 0.62f) > 2.4f || MathF.Abs(at.Y) > edge.Y + Outside + 2.4f) Group(at, Pick(wares.Small), 0.9f);
+            var at = new Vector2(edge.X * 0.46f + dice.More(-3.6f, 3.2f), camp * (edge.Y + Outside + dice.More(-2.6f, 4)));
+            if (MathF.Abs(at.X - edge.X * 0.46f) > 2.4f || MathF.Abs(at.Y) > edge.Y + Outside + 2.4f) Group(at, Pick(wares.Small), 0.9f);
         }
         var wall = Pick(wares.Walls);
         // The wall follows the path on the side of the rock, and begins anew at the bank.
-        foreach (var x in new[] { -2.7f, edge.X + 0.8f })
+        foreach (var x in new[] { -2.7f, edge.X - 2.2f })
             using (standing.At(new(x, floor, -camp * (edge.Y + (x < 0 ? 1.9f : 2.6f))), yaw: camp * 90 + dice.Next(-4, 5))) wall(standing, land, dice);
         // The rock bears a few groups of plants, and nothing between them.
         for (var i = 0; i < 11; i++)
         {
-            var heart = new Vector2(-edge.X - dice.More(4.5f, 9), (i - 5 + dice.More(-0.3f, 0.3f)) * (edge.Y + 12) / 5);
+            var heart = new Vector2(-edge.X - dice.More(2, 7), (i - 5 + dice.More(-0.3f, 0.3f)) * (edge.Y + 12) / 5);
             var kind = Pick(wares.Wild);
             for (var k = dice.Next(2, 5); k > 0; k--) Group(heart + new Vector2(dice.More(-1.6f, 1.6f), dice.More(-2, 2)), kind, dice.More(0.9f, 1.5f));
         }

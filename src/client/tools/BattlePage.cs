@@ -68,7 +68,7 @@ internal sealed class BattlePage : GalleryPage
                 tiles.Add(tile);
             }
         Mesh.Batch(tiles);
-        TileArt.Surroundings("desert", new((Columns + 2) * 3 + 1, Rows * TileArt.Row + 1), 1);
+        TileArt.Surroundings("desert", new(Columns * 3, Rows * TileArt.Row), 1);
     }
 
     /// <summary>Lets a unit stand for a while and then act.</summary>
