@@ -13,10 +13,10 @@ public static class UnitArt
     private const float Scale = 1.18f;
 
     /// <summary>The scale on the board. It leaves room for the outline, for the bars at the feet, and for a ring of the tile's colour, even when all neighbouring tiles are taken.</summary>
-    private const float BoardScale = 1.2f;
+    private const float BoardScale = 1.1f;
 
     /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
-    private const float HighestHead = 2.9f;
+    private const float HighestHead = 2.6f;
 
     /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;

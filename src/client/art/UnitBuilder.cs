@@ -127,7 +127,7 @@ internal sealed partial class UnitBuilder
     {
         // A rider sits on his animal, which keeps its height.
         var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f;
-        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.5f };
+        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
     }
 
     private void Person(Frame f)
@@ -373,7 +373,7 @@ internal sealed partial class UnitBuilder
 
     private void Crest()
     {
-        using var size = _s.At(new(0, _isSmall ? 0.04f : 0, 0), scale: _isSmall ? 0.86f : 1);
+        using var size = _s.At(new(0, _isSmall ? 0.04f : 0, 0), scale: _isSmall ? 0.78f : 1);
         switch (_look.Crest % 5)
         {
             case 1: // transverse plume

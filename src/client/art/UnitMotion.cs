@@ -19,9 +19,9 @@ internal static class UnitMotion
         var (t, look) = (time * Sways, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
         var (breath, slow, side) = (Wave(t * 2) * r.Liveliness, Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
         if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
-        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 8 * side);
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side);
         r.Move(Chest, 0.015f * breath);
-        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 32 * side);
+        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side);
         r.Turn(RightArm, 2.4f * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look, 0, 1.2f * slow);
         r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f));
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));

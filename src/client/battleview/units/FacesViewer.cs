@@ -3,14 +3,17 @@ using Engine;
 namespace KalnClient;
 
 /// <summary>
-/// Turns a unit's figure to the player, who knows units by their faces and not by their backs: an idle one looks at him over its shoulder at most, and one that acts shows him its side. A gun is known by its barrel, so that one never points to him while it is idle. The unit itself keeps its direction.
+/// Turns a unit's figure to the player, who knows units by their faces and not by their backs: an idle one always shows him its face, and one that acts shows him its side. A gun is known by its barrel, so that one never points to him while it is idle. The unit itself keeps its direction.
 /// </summary>
 [FrameOrder(90)]
 public sealed class FacesViewer : Behaviour
 {
     /// <summary>The greatest angles in degrees between the figure's direction and the way to the player, and the smallest one of an idle gun.</summary>
-    internal const float MostIfIdle = 60, Most = 80;
-    private const float LeastOfGun = 42, PerSecond = 7;
+    private const float MostIfIdle = 48, Most = 80, LeastOfGun = 42;
+
+    /// <summary>How much an idle figure turns along with its unit.</summary>
+    private const float Aside = 60;
+    private const float PerSecond = 7;
 
     /// <summary>From this angle on a unit looks straight away from the player. Its figure stays on the side to which it has turned.</summary>
     private const float Away = 175;
@@ -31,7 +34,7 @@ public sealed class FacesViewer : Behaviour
         var side = MathF.Abs(unit) < Away || _figure == 0 ? unit : _figure;
         var wanted = MathF.CopySign(MathF.Min(MathF.Abs(unit), Most), side);
         if (Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
-            wanted = MathF.CopySign(MathF.Max(MostIfIdle * MathF.Sin(MathF.Abs(unit) * MathF.PI / 360), IsGun ? LeastOfGun : 0), side);
+            wanted = MathF.CopySign(MathF.Max(MathF.Min(MostIfIdle, Aside * MathF.Sin(MathF.Abs(unit) * MathF.PI / 360)), IsGun ? LeastOfGun : 0), side);
         if (unit == _unit && wanted == _figure) return;
         if (float.IsNaN(_unit)) _figure = wanted;
         else
