@@ -59,12 +59,28 @@ public static class MarkArt
         return Make(meaning, body, null);
     }
 
-    /// <summary>Makes the mark of a tile on which something lies. It has no line around it, or it would look like a tile in reach.</summary>
-    public static SceneObject Ground(Color color)
+    /// <summary>Makes the mark of a tile on which something lies: a puddle with a dark shore, or light. It has no edges like a tile, or it would look like a tile in reach.</summary>
+    public static SceneObject Ground(Color color, bool isLight)
     {
-        var body = new LightShape();
-        Patch(body, color, 0.35f, 0.6f);
+        var (body, dice, middle) = (new LightShape(), new Random(4), new Vector3(0, 0.02f, 0));
+        Vector3[] inner = Blot(1.2f, 0.05f, middle), shore = Blot(1.5f, 0.07f, middle), end = Blot(1.72f, 0.07f, middle);
+        var (calm, edge) = (color.Dark(isLight ? 0.05f : 0.22f), isLight ? color.Light(0.3f) : color.Dark(0.55f));
+        body.Fill(inner, middle, calm.WithAlpha(isLight ? 0.3f : 0.7f), calm.WithAlpha(isLight ? 0.45f : 0.74f));
+        body.Band(inner, shore, calm.WithAlpha(isLight ? 0.45f : 0.74f), edge.WithAlpha(0.72f));
+        body.Band(shore, end, edge.WithAlpha(0.72f), edge.WithAlpha(0));
+        for (var i = 0; i < 9 && !isLight; i++)
+        {
+            var (at, size) = (middle + Corner(i * 2.4f) * (0.5f + dice.NextSingle() * 0.75f), 0.07f + dice.NextSingle() * 0.13f);
+            body.Fill([.. Blot(size, 0, at)], at, color.Light(0.1f).WithAlpha(0.9f), color.Light(0.35f).WithAlpha(0.75f));
+        }
         return Make("Ground", body, null);
+    }
+
+    /// <summary>Returns an uneven round outline, as of something that lies on the ground.</summary>
+    private static Vector3[] Blot(float radius, float rough, Vector3 middle)
+    {
+        const int points = 36;
+        return [.. Enumerable.Range(0, points).Select(i => middle + Corner(i * 6f / points) * (radius + rough * (MathF.Sin(i * MathF.Tau * 5 / points + 1) + MathF.Sin(i * MathF.Tau * 8 / points))))];
     }
 
     /// <summary>
@@ -72,13 +88,9 @@ public static class MarkArt
     /// </summary>
     public static SceneObject Embers()
     {
-        const int points = 36;
-        const float high = 0.26f;
-        var (body, dice, middle) = (new LightShape(), new Random(3), new Vector3(0, high, 0));
+        var (body, dice, middle) = (new LightShape(), new Random(3), new Vector3(0, 0.26f, 0));
         Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
-        Vector3[] Round(float radius, float rough) => [.. Enumerable.Range(0, points).Select(i => MathF.SinCos(i * MathF.Tau / points) is var (sin, cos)
-            ? middle + new Vector3(cos, 0, sin) * (radius + rough * (MathF.Sin(i * MathF.Tau * 5 / points + 1) + MathF.Sin(i * MathF.Tau * 8 / points))) : default)];
-        Vector3[] inner = Round(0.7f, 0.04f), black = Round(1.25f, 0.06f), end = Round(1.75f, 0.07f);
+        Vector3[] inner = Blot(0.7f, 0.04f, middle), black = Blot(1.25f, 0.06f, middle), end = Blot(1.75f, 0.07f, middle);
         body.Fill(inner, middle, hot.Mix(soot, 0.35f).WithAlpha(0.95f), hot.Mix(soot, 0.8f).WithAlpha(0.92f));
         body.Band(inner, black, hot.Mix(soot, 0.8f).WithAlpha(0.92f), soot.WithAlpha(0.8f));
         body.Band(black, end, soot.WithAlpha(0.8f), soot.WithAlpha(0));
@@ -97,7 +109,10 @@ public static class MarkArt
     public static SceneObject Frost()
     {
         var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0xBFDDEC).WithAlpha(0.6f));
-        Patch(body, Color.Rgb(0x447494), 0.65f, 0.85f);
+        var blue = Color.Rgb(0x447494);
+        Vector3[] inner = Blot(1.45f, 0.05f, up), outer = Blot(1.75f, 0.07f, up);
+        body.Fill(inner, up, blue.WithAlpha(0.65f), blue.WithAlpha(0.85f));
+        body.Band(inner, outer, blue.WithAlpha(0.85f), blue.Light(0.5f).WithAlpha(0));
         for (var i = 0; i < 6; i++)
         {
             Stroke(default, Corner(i) * 1.25f);
@@ -374,14 +389,6 @@ public static class MarkArt
         shape.Band(outer, half, color.WithAlpha(edge), color.WithAlpha(middle + (edge - middle) * 0.35f));
         shape.Band(half, inner, color.WithAlpha(middle + (edge - middle) * 0.35f), color.WithAlpha(middle));
         shape.Fill(inner, new(0, height, 0), color.WithAlpha(middle), color.WithAlpha(middle));
-    }
-
-    /// <summary>Covers a tile with a colour that ends softly.</summary>
-    private static void Patch(LightShape shape, Color color, float middle, float edge)
-    {
-        Vector3[] inner = Rounded(1.9f, 0.35f, 0.02f), outer = Rounded(1.96f, 0, 0.02f);
-        shape.Fill(inner, new(0, 0.02f, 0), color.WithAlpha(middle), color.WithAlpha(edge));
-        shape.Band(outer, inner, color.WithAlpha(0), color.WithAlpha(edge));
     }
 
     internal static void Line(LightShape shape, float radius, float height, Color color, float width = Width) => Line(shape, inwards => Rounded(radius, inwards, height), color, width, true);

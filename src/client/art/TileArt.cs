@@ -290,7 +290,7 @@ public static class TileArt
         {
             var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
             Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
-            if (!isFar && kind >> Leaves is > 0 and var edge) Fall(isSwamp ? ground : water, isSwamp ? new(_mud, 0.25f) : new(land.Water, 2), 6 - edge);
+            if (!isFar && kind >> Leaves is > 0 and var edge) Fall(isSwamp ? ground : water, isSwamp ? new(_mud.Mix(land.Side, 0.3f).Dark(0.35f), 0) : new(land.Water, 2), 6 - edge);
             if (Is("Bridge")) Bridge(standing, wood, dice, Flow(GoesOn));
             else if (isSwamp) Reeds(land, ground, standing, dice);
             return;
@@ -493,7 +493,7 @@ public static class TileArt
     {
         // From above the far side of a hill shows only by its rim, so the hill is also paler than the plain.
         top = top with { Color = top.Color.Light(0.14f) };
-        Paint wall = new(land.Side.Mix(land.Top, 0.3f), 0), rim = top with { Color = top.Color.Light(0.16f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        Paint wall = new(land.Side.Mix(land.Top, 0.45f), 0), rim = top with { Color = top.Color.Light(0.16f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).Select(i =>
         {
