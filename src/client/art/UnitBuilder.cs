@@ -110,7 +110,10 @@ internal sealed partial class UnitBuilder
             case Plan.Tree: Tree(); break;
             case Plan.Beast: Beast(); break;
             case Plan.Figure when _look.IsSkeleton: Skeleton(); break;
+            case Plan.Figure when _look.IsCritter: Critter(); break;
+            case Plan.Figure when _look.Figure == "tank": Tank(); break;
             case Plan.Figure: Figure(); break;
+            case Plan.Platform when _look.Trade == Trade.Gun: Gun(); break;
             default: Platform(); break;
         }
     }
@@ -753,9 +756,7 @@ internal sealed partial class UnitBuilder
     private void Figure()
     {
         On(Root, new(0, 0.4f, 0));
-        // Small animals are seen from above, all others from the front: of a flat dragon only the edges of the wings would be seen.
-        var isFlat = _look.Figure is "bee" or "bug" or "crab" or "fish" or "tadpole";
-        using (_s.At(new(0, _look.Floats ? 1.9f : isFlat ? 0.7f : 1.25f, 0), pitch: isFlat ? 62 : -12, scale: _look.Figure == "dragon" ? 0.62f : 0.78f)) PropArt.Build(_s, _look.Figure, _main, _bone, _trim, _dark);
+        using (_s.At(new(0, _look.Floats ? 1.9f : 1.25f, 0), pitch: -12, scale: 0.78f)) PropArt.Build(_s, _look.Figure, _main, _bone, _trim, _dark);
         Still(1);
     }
 

@@ -25,6 +25,9 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>The object of <see cref="PropArt"/> that the unit looks like; "" for units with a usual body.</summary>
     public string Figure { get; init; } = "";
     public bool IsSkeleton => Figure == "skeleton";
+
+    /// <summary>Whether the figure is a small animal or a spirit, which has a body of its own on the board instead of the flat object.</summary>
+    public bool IsCritter => Figure is "bug" or "crab" or "frog" or "tadpole" or "fish" or "bee" or "ghost" or "drone" or "dragon";
     public Oddity Oddity { get; init; }
     public bool IsGhost { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
@@ -67,7 +70,7 @@ internal static class UnitLooks
         var isBoss = unit.Traits.Contains(UnitTrait.Boss) || Looks.OfUnit(UnitNamingConventions.GetUnitIdWithoutLevel(unit.Id)).IsBoss;
         var size = isBoss ? 1.4f : unit.Traits.Contains(UnitTrait.BigTarget) ? 1.3f : unit.Traits.Contains(UnitTrait.Diminutive) ? 0.8f : 1;
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
-            own.Crest, own.Size ?? size, plan == Plan.Pack && own.Oddity != Oddity.Stone ? Math.Max(unit.NumberOfMembers, 3) : unit.NumberOfMembers,
+            own.Crest, own.Size ?? size, unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: own.HasShield)
             { Oddity = own.Oddity, IsGhost = own.IsGhost };
         if (own.Colours is var (main, trim)) look = look with { Faction = look.Faction with { Main = main, Trim = trim } };
