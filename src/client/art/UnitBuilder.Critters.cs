@@ -16,7 +16,7 @@ internal partial class UnitBuilder
             case "bug":
                 _s.Ball(_main, new(0, 0.62f, -0.25f), 0.78f, 0.56f, 0.86f, 12);
                 using (_s.At(new(0, 0.62f, -0.25f), yaw: 90)) _s.Plate(_dark, 0.09f, 0.1f, 0, new(-0.86f, 0), new(0.80f, 0), new(0.62f, 0.42f), new(0, 0.61f), new(-0.62f, 0.42f));
-                Face(_trim, new(0, 0.62f, 0.68f), 0.42f);
+                Face(low, new(0, 0.62f, 0.68f), 0.42f);
                 _s.Horn(_bone, 0.13f, 0.02f, new(0, 0.80f, 0.98f), new(0, 1.05f, 1.25f), new(0, 1.45f, 1.25f));
                 legs = 3;
                 break;
@@ -127,11 +127,12 @@ internal partial class UnitBuilder
         _s.Both(_ => Peeper(at + new Vector3(0.50f, 0.50f, 0.58f) * r, r * 0.40f));
     }
 
-    /// <summary>Builds a white eye that looks ahead.</summary>
+    /// <summary>Builds a white eye that looks ahead, or the lamp of a machine.</summary>
     private void Peeper(Vector3 at, float r)
     {
-        _s.Ball(new(Color.Rgb(0xF2EBD2), 0.2f, 0.25f), at, r, r, r, 8);
-        _s.Ball(_dark, at + new Vector3(0, 0.10f, 0.62f) * r, r * 0.58f, r * 0.62f, r * 0.52f, 8);
+        var isLamp = _look.Plan == Plan.Walker || _look.Figure is "bug" or "drone";
+        _s.Ball(isLamp ? _dark : new(Color.Rgb(0xF2EBD2), 0.2f, 0.25f), at, r, r, r, 8);
+        _s.Ball(isLamp ? _glow : _dark, at + new Vector3(0, 0.10f, 0.62f) * r, r * 0.58f, r * 0.62f, r * 0.52f, 8);
     }
 
     /// <summary>Builds a gun with one thick barrel. Its gunner looks over the shield, as a gun without a face would be a thing of the ground.</summary>

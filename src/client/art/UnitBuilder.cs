@@ -610,7 +610,7 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds one small creature; a pack consists of several, as members of the unit.</summary>
     private void Vermin()
     {
-        using var size = _s.At(default, scale: 1.5f);
+        using var size = _s.At(default, scale: _isSmall && _look.Members < 3 ? 2 : 1.5f);
         On(Root, new(0, 0.45f, 0));
         if (_isSmall) Mite();
         else
@@ -860,6 +860,7 @@ internal sealed partial class UnitBuilder
         _s.Loft(_trim, 10, new(1.38f, 0.74f, 0.95f, 3.2f), new(1.50f, 0.77f, 0.98f, 3.2f), new(1.52f, 0.7f, 0.9f, 3.2f));
         _s.Block(_glow, new(0, 1.62f, 0.94f), 0.56f, 0.13f, 0.12f, 0.03f);
         if (Rams) Driver();
+        else if (_isSmall) _s.Both(_ => Peeper(new(0.34f, 2.02f, 0.62f), 0.27f));
         else _s.Limb(_dark, new(-0.3f, 2.1f, -0.35f), new(-0.34f, 3.1f, -0.5f), 0.04f, 0.02f, 5);
         _s.Both(_ => { _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f); });
     }
