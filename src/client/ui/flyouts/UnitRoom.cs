@@ -23,7 +23,7 @@ internal sealed class UnitRoom
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10;
 
     /// <summary>The penalties for covering other texts, for covering faces, for standing nearer to another unit, and for covering texts instead of faces.</summary>
-    private const float OverWords = 1, OverFaces = 0.25f, Mistaken = 1.5f, MoreThanFaces = 5;
+    private const float OverWords = 1, OverFaces = 0.4f, Mistaken = 1.5f, MoreThanFaces = 5;
 
     /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
     internal const float BarWidth = 88, BarWidthInWorld = 2.2f;
