@@ -17,7 +17,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, ForecastInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, NextRow = 115, AmongOthers = 130, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -420,13 +420,18 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return true;
     }
 
-    /// <summary>Limits the width of the forecast to the distance from the neighbours with a forecast.</summary>
+    /// <summary>Limits the width of the forecast to the distance from the neighbours beside it. Before and behind others it is narrower, so that figures are seen between the forecasts.</summary>
     internal void FitPlate(List<KalnUnitHud> all)
     {
         if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null) return;
         var room = float.MaxValue;
         foreach (var other in all)
-            if (other != this && other.IsAtFeet && (other.Feet - Feet) / ContainerScale is var way && MathF.Abs(way.Y) < SameRow && MathF.Abs(way.X) > SameRow) room = MathF.Min(room, MathF.Abs(way.X) - BetweenPlates);
+        {
+            if (other == this || !other.IsAtFeet) continue;
+            var way = Vector2.Abs(other.Feet - Feet) / ContainerScale;
+            if (way.Y < SameRow && way.X > SameRow) room = MathF.Min(room, way.X - BetweenPlates);
+            else if (way.Y < NextRow && way.X < AmongOthers) room = MathF.Min(room, AmongOthers);
+        }
         if (MathF.Abs(room - _plateRoom) < LeastRaise) return;
         _plateRoom = room;
         ArrangeParts();
