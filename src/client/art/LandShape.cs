@@ -15,7 +15,7 @@ internal sealed class LandShape
     private const int Across = 84, Along = 124;
 
     /// <summary>The distances from the board's long sides at which the rock begins and at which the bank does.</summary>
-    private const float ToRock = 1.4f, ToBank = 1.2f;
+    private const float ToRock = 1.7f, ToBank = 1.2f;
 
     /// <summary>The height of the rock, and the depth of the water's surface and of its bed.</summary>
     private const float Rise = 3.6f, Water = 1.1f, Bed = 2;

@@ -19,10 +19,10 @@ internal static class SurroundingsArt
     /// <param name="Walls">What the path passes through at the other end.</param>
     private sealed record Wares(Maker[] Main, Maker[] Wild, Maker[] Small, Maker[] Walls);
 
-    private static readonly Wares _desert = new([Camp, Ruin, Bones], [Bush, Stone], [Crate, Drum, Skull], [StoneWall, Palisade]),
-        _meadow = new([Camp, Grove, Ruin, Logs], [Tree, Tree, Bush], [Stump, Crate, Bush], [Palisade, StoneWall]),
-        _snow = new([Camp, Ruin, Crystals, Logs], [Fir, Fir, Fir, Stone], [Crate, Stump, Stone], [Palisade, StoneWall]),
-        _night = new([Crystals, Ruin, Mushrooms], [Crystal, Crystal, Mushroom], [Crystal, Drum, Mushroom], [StoneWall]),
+    private static readonly Wares _desert = new([Camp, Ruin, Bones, Arch], [Bush, Stone], [Crate, Drum, Skull], [StoneWall, Palisade]),
+        _meadow = new([Camp, Grove, Ruin, Logs, Fence], [Tree, Tree, Bush], [Stump, Crate, Bush], [Palisade, StoneWall]),
+        _snow = new([Camp, Ruin, Crystals, Firs], [Fir, Fir, Fir, Stone], [Crate, Stump, Stone], [Palisade, StoneWall]),
+        _night = new([Crystals, Ruin, Mushrooms, Arch], [Crystal, Crystal, Mushroom], [Crystal, Drum, Mushroom], [StoneWall]),
         _rust = new([Bones, Camp, Spikes], [Spike, Spike, Stone], [Skull, Crate, Spike], [Palisade, StoneWall]);
 
     private static Wares Of(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _desert };
@@ -120,13 +120,6 @@ internal static class SurroundingsArt
         using (s.At(new(2.5f, 0, dice.More(-0.3f, 0.3f)), scale: 1.5f)) Skull(s, land, dice);
     }
 
-    private static void Boulders(Solid s, Land land, Random dice)
-    {
-        TileArt.Rock(s, land, new(-0.5f, 0, 0.5f), 1.55f, dice);
-        TileArt.Rock(s, land, new(1.5f, 0, -0.2f), 0.95f, dice);
-        TileArt.Rock(s, land, new(-0.2f, 0, -1.5f), 0.55f, dice);
-    }
-
     private static void Grove(Solid s, Land land, Random dice)
     {
         PlantArt.Tree(s, land, new(-0.9f, 0, 0.8f), 1.5f, dice);
@@ -177,19 +170,6 @@ internal static class SurroundingsArt
     {
         foreach (var (x, z, size) in new[] { (-0.9f, 0.7f, 2.1f), (0.7f, 1, 1.5f), (1.5f, -0.6f, 1), (-0.4f, -1, 0.8f) })
             using (s.At(new(x, 0, z), yaw: dice.Next(360), scale: size)) Spike(s, land, dice);
-    }
-
-    private static void Banners(Solid s, Land land, Random dice)
-    {
-        // No banner has the colour of a side.
-        var cloth = new Paint(Color.Rgb(0x54424A).Mix(land.Side, 0.2f), 0);
-        foreach (var (x, high) in new[] { (-1.2f, 2.9f), (0.9f, 2.3f) })
-        {
-            s.Limb(Wood(land), new(x, 0, 0.6f), new(x, high, 0.6f), 0.09f, 0.07f, 6);
-            s.Limb(Wood(land), new(x - 0.7f, high - 0.15f, 0.6f), new(x + 0.7f, high - 0.15f, 0.6f), 0.06f, 0.06f, 6);
-            s.Sheet(cloth, cloth, 2, 2, 0.06f, (u, v) => new(x + (u - 0.5f) * 1.15f, high - 0.2f - v * (1.5f - MathF.Abs(u - 0.5f) * 0.7f), 0.5f - v * 0.12f));
-        }
-        TileArt.Rock(s, land, new(0, 0, -0.9f), 0.7f, dice);
     }
 
     // The walls begin at the path and lead along the x axis, until they are too broken to be seen.
