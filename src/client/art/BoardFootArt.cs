@@ -30,8 +30,8 @@ internal static class BoardFootArt
             TileArt.Rock(bank, land with { Stone = land.Stone.Mix(land.Side, 0.35f) }, at, 0.08f + dice.NextSingle() * dice.NextSingle() * 0.2f, dice);
         }
         var ink = Palette.Ink.Mix(land.Side.Dark(0.6f), 0.5f);
-        // The shade lies over the bank, which is one with the ground by it.
-        (float Away, float High, float Cover)[] steps = [(0, High * 1.25f, 0.62f), (0.4f, High * 0.65f + 0.1f, 0.46f), (Far + 0.35f, 0.05f, 0.26f), (Shade, 0.03f, 0)];
+        // The shade lies over the bank, which is one with the ground by it. It is nearly flat, as only flat marks belong to what is kept from frame to frame.
+        (float Away, float High, float Cover)[] steps = [(0, High * 1.25f, 0.62f), (0.4f, High * 1.15f, 0.46f), (Far + 0.35f, High, 0.26f), (Shade, High * 0.85f, 0)];
         for (var i = 0; i + 1 < steps.Length; i++)
         {
             var (from, to) = (steps[i], steps[i + 1]);
