@@ -184,17 +184,18 @@ public class BattleTouchTests
         Assert.Equal(((told.Least, told.Most), (0, 0)), (told.OfHealth, told.OfShield));
     }
 
-    [Fact]
-    public void AHeroOnAMarkedTileBearsASignUntilHeLeaves()
+    /// <summary>The burrowed enemy comes up beside the hero, whose own tile has no mark.</summary>
+    [Theory, InlineData("nhorvNpc5Rocketeer", 3, 5), InlineData("vharrNpcV4Burrower", 0, 8)]
+    public void AHeroWhomAMarkedAttackMayHitBearsASignUntilHeLeaves(string enemy, int column, int row)
     {
         using var world = GameWorld.Open();
-        var view = BeginAgainst("nhorvNpc5Rocketeer", world, ["sarmaAlmoric"], [(3, 3)], (3, 5));
+        var view = BeginAgainst(enemy, world, ["sarmaAlmoric"], [(3, 3)], (column, row));
         Assert.False(IsSigned());
         view.Runner.Apply(new EndTurnMessage());
         for (var i = 0; i < 600 && !IsSigned(); i++) Step(world, 1);
         Assert.True(IsSigned());
         Step(world, 150);
-        view.Runner.Apply(new MoveUnitMessage(view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Id, [new(3, 1)], skipFlags: false));
+        view.Runner.Apply(new MoveUnitMessage(view.GameViews.GetAllUnitViews().First(it => it.IsFriend).Id, [new(3, 0)], skipFlags: false));
         Step(world, 60);
         Assert.False(IsSigned());
 

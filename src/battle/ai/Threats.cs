@@ -175,7 +175,10 @@ public sealed class Threats(IMatchState state, IBattleQuery query, IReadOnlyList
     public static bool IsWarnedOf(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>
         IsAnnounced(state, tile, unit)
         || FindHarmful(state, query, tile, unit) != null
-        || IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
+        || IsNearDigger(state, tile, unit);
+
+    /// <summary>Whether a burrowed enemy will appear on the tile or next to it.</summary>
+    public static bool IsNearDigger(IMatchState state, IEntity tile, IEntity unit) => IsDugUp(state, tile, unit) || tile.TileNeighbours(state).Any(neighbour => IsDugUp(state, neighbour, unit));
 
     /// <summary>The share of its health that the unit would lose to a shot that is aimed at it, as in <see cref="GetExpectedLoss"/>. The shot becomes weaker the farther the unit moves away.</summary>
     public static Fix64 GetLossByAim(IMatchState state, IBattleQuery query, IEntity tile, IEntity unit) =>

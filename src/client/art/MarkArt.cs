@@ -441,10 +441,14 @@ internal sealed class FacingPlayer : Behaviour
 {
     private float? _turn;
 
+    /// <summary>Whether somebody covers the sign, who shows it himself; null if nobody does.</summary>
+    internal Func<bool>? IsCovered { get; set; }
+
     protected override void OnEnabled() => _turn = null;
 
     protected override void OnFrame()
     {
+        Get<MeshRenderer>()!.Enabled = IsCovered?.Invoke() != true;
         if (Camera.Main is not { } camera) return;
         var turn = MathF.Round(camera.Transform.Angles.Y / 90) * 90;
         if (_turn == turn) return;

@@ -150,7 +150,7 @@ public sealed class GroupHealthBarWithPrediction : AHealthBarWithPrediction
 
     internal HealthBarWithPredictionSection FirstSection = null!, MiddleSection = null!, LastSection = null!;
     internal RectTransform _sectionsContainer = null!;
-    internal int sectionsPadding = 2;
+    internal int sectionsPadding = -3;
     private readonly List<HealthBarWithPredictionSection> _sections = [];
     private SpareCopies<HealthBarWithPredictionSection>? _middleSectionPool;
     private float _sectionsContainerWidth;

@@ -365,10 +365,12 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
     }
 
-    /// <summary>The hint names the harmful ground, because it is mostly covered by the hero on it.</summary>
+    /// <summary>The hint tells what threatens the hero. It names harmful ground, because that is mostly covered by the hero on it.</summary>
     private static string TellDanger(IEntity hero, IVisualUnitData view, IVisualBattleQuery query)
     {
-        var ground = query.UnitTile(hero) is { } tile ? query.TellHarmfulGround(tile, hero) : null;
+        var tile = query.UnitTile(hero)!;
+        if (query.IsNearDigger(tile, hero)) return HudTexts.Get("UI/BattleHUD_Hint_Digger", ("NAME", HudTexts.UnitName(view)));
+        var ground = query.IsThreatened(tile, hero) ? null : query.TellHarmfulGround(tile, hero) ?? HudTexts.Get($"Tiles/{query.FindHarmfulGround(tile, hero)}");
         return ground == null ? HudTexts.Get("UI/BattleHUD_Hint_Danger", ("NAME", HudTexts.UnitName(view))) : HudTexts.Get("UI/BattleHUD_Hint_DangerousGround", ("NAME", HudTexts.UnitName(view)), ("GROUND", ground));
     }
 

@@ -33,12 +33,15 @@ internal static class KalnUnitHudView
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         (it.BossSign, it.LeaderSign) = (Rank("crown", "gold", -16, 36), Rank("flag", "enemy+35", -6, 30));
-        // The warning stands at the end of the bars, because the face is above them.
-        var threat = Sign("warning", "ink", place, Align.UpperLeft, -28, 14, 40);
-        // The exclamation mark of the icon is a hole, which is filled here.
-        var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, -3, 8, 20);
-        (stroke.Sprite, stroke.Color, stroke.RaycastTarget) = (Sprite.White, Theme.Color("ink"), false);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 31);
+        // The warning stands on the bars, before the feet of its own unit. At their end it would seem to belong to a neighbour.
+        var threat = Sign("warning", "ink", place, Align.UpperCenter, 0, 46, 54);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 42);
+        // The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.
+        foreach (var (y, height) in new[] { (1, 17f), (-12, 6f) })
+        {
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 7, height);
+            (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
+        }
         threat.Breathe(0.1f);
         (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
         // The number stands at the end of the bars that is covered last. It is red like the marked tiles.
@@ -214,6 +217,9 @@ internal static class UnitBarParts
             var section = Shape.New<HealthBarWithPredictionSection>(name, "", it._sectionsContainer).Place(Align.MiddleLeft, 0, 0);
             section.RectTransform.SizeDelta = new(Width / 3, height);
             Fill(section);
+            // The light on top makes the short sections as bright as the bars of single units.
+            var shine = Shape.New<Image>("Highlight", "", section._foregroundBar).Stretch();
+            (shine.RectTransform.AnchorMin, shine.Sprite, shine.Color, shine.KeepAspect) = (new(0, 0.6f), Sprite.White, Color.White with { A = 0.35f }, false);
             return section;
         }
     }

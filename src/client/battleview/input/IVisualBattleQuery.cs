@@ -142,8 +142,11 @@ public interface IVisualBattleQuery : IVisualUnitQuery
     /// <returns>A text about that effect with the damage to this unit in each turn; null if there is no such effect or no text for it.</returns>
     string? TellHarmfulGround(IEntity tile, IEntity unit);
 
-    /// <summary>Whether the tile is marked for an attack that will hit the unit.</summary>
-    bool IsAnnounced(EntityId tileId, EntityId unitId);
+    /// <summary>Whether an attack that is marked on the board will or may hit the unit on the tile.</summary>
+    bool IsThreatened(IEntity tile, IEntity unit);
+
+    /// <summary>Whether the attack comes from a burrowed enemy, whose mark may lie beside the tile.</summary>
+    bool IsNearDigger(IEntity tile, IEntity unit);
     ValidTargets GetAllValidTargetsFromAllPossibleMovementTiles(IEntity unit, ActiveAbilityType abilityType);
 
     /// <summary>The units that can still act; empty while the board doesn't show the simulation's current turn yet.</summary>

@@ -302,7 +302,9 @@ public sealed class VisualBattleQuery : IVisualBattleQuery
     public EffectType? FindHarmfulGround(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.FindHarmful(_state, _battleQuery, tile, unit);
     public string? TellHarmfulGround(IEntity tile, IEntity unit) => FindHarmfulGround(tile, unit) is { } ground && $"UI/BattleHUD_Ground_{ground}" is var words && Terms.Has(words)
         ? HudTexts.Get(words, ("DAMAGE", $"{Forecast?.PredictGround(unit, tile)}")) : null;
-    public bool IsAnnounced(EntityId tileId, EntityId unitId) => _state.Get(tileId) is { } tile && _state.Get(unitId) is { } unit && KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit);
+    public bool IsThreatened(IEntity tile, IEntity unit) =>
+        KalnBattle.AI.Threats.IsAnnounced(_state, tile, unit) || IsNearDigger(tile, unit) || FindHarmfulGround(tile, unit) is { } ground && AbilityArt.IsThreat(ground);
+    public bool IsNearDigger(IEntity tile, IEntity unit) => KalnBattle.AI.Threats.IsNearDigger(_state, tile, unit);
     public bool HasValidTargetForAbility(IEntity attacker, IEntity? attackerTile, ActiveAbilityType activeAbilityType) =>
         _battleQuery.HasValidTargets(attacker, new(attackerTile), activeAbilityType);
     public bool IsGuaranteedToHaveNoValidTargetsOnBoard(IEntity attacker, ActiveAbilityType activeAbilityType) =>

@@ -78,7 +78,7 @@ public sealed class Effect_Update_GroupHandler(
                 var sourceId = (EntityId?)Tag(tags, TagKey.Effect_SourceId);
                 actor?.AddEffect(effectId, effectType, turns, level, bonded, sourceId, source);
                 tile?.AddEffect(effectId, effectType, turns, level, source);
-                UpdateUnitOn(tile);
+                UpdateUnitsAt(tile, effectType);
                 // If the effect has already ended, its visuals would never be removed.
                 if (actor?.Effects.ContainsKey(effectId) == false) finished(step);
                 else visuals.ReceiveEffect(step, finished);
@@ -86,7 +86,7 @@ public sealed class Effect_Update_GroupHandler(
             case StepType.LoseEffect:
                 actor?.RemoveEffect(effectId);
                 tile?.RemoveEffect(effectId);
-                UpdateUnitOn(tile);
+                UpdateUnitsAt(tile, effectType);
                 visuals.LoseEffect(step, finished);
                 break;
             case StepType.ActivateEffect:
@@ -110,7 +110,7 @@ public sealed class Effect_Update_GroupHandler(
                 }
                 actor?.UpdateEffectLevel(effectId, Tag(tags, TagKey.Effect_PreviousLevel) ?? currentLevel, currentLevel);
                 tile?.UpdateEffectLevel(effectId, currentLevel);
-                UpdateUnitOn(tile);
+                UpdateUnitsAt(tile, effectType);
                 visuals.UpdateEffectLevel(step, finished);
                 break;
         }
@@ -132,6 +132,13 @@ public sealed class Effect_Update_GroupHandler(
     private static int? Tag(OrderedDictionary<TagKey, int> tags, TagKey key) => tags.TryGetValue(key, out int value) ? value : null;
 
     private void UpdateUnitOn(TileView? tile) => tile?.GetUnit(views)?.UpdateTileEffects();
+
+    /// <summary>Updates the unit on the tile. An attack that is marked there may also hit units beside it.</summary>
+    private void UpdateUnitsAt(TileView? tile, EffectType effectType)
+    {
+        if (tile == null || !AbilityArt.IsThreat(effectType)) UpdateUnitOn(tile);
+        else foreach (var unit in views.GetAllUnitViews()) unit.UpdateTileEffects();
+    }
 
     /// <summary>Returns earlier steps of the same entity and type of effect that have not been shown yet, because effects of a type share their visuals.</summary>
     private static List<StepMessage> GetEarlier(StepMessage step) =>

@@ -167,13 +167,13 @@ public abstract partial class AUnitView
         EffectIcons = [.. groups.Values];
     }
 
-    /// <summary>Whether an attack on the unit's tile was announced.</summary>
+    /// <summary>Whether an attack that is marked on the board may hit the unit where it stands.</summary>
     internal bool IsThreatened { get; private set; }
 
     /// <summary>Shows on the unit what burns, freezes or poisons it from the ground, unless it is immune.</summary>
     public void UpdateTileEffects()
     {
-        IsThreatened = IsFriend && _feetTiles.Any(tile => tile.Effects.Count > 0 && _visualBattleQuery.IsAnnounced(tile.Id, Id));
+        IsThreatened = IsFriend && _visualBattleQuery.GetEntity(Id) is { } unit && _feetTiles.Any(tile => _visualBattleQuery.GetEntity(tile.Id) is { } place && _visualBattleQuery.IsThreatened(place, unit));
         Hud.Value?.ShowAsThreatened(IsThreatened);
         foreach (var (effect, view) in _tileEffectsShownOnUnit)
         {

@@ -85,6 +85,12 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
         return new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step));
     }
 
+    /// <summary>Hides the warning sign of a mark while a hero stands on it, because he shows the sign before his feet.</summary>
+    protected void LeaveSignToHero(SceneObject? mark, TileView tile)
+    {
+        foreach (var sign in mark?.GetInChildren<FacingPlayer>() ?? []) sign.IsCovered = () => tile.GetUnit(Views) is { IsThreatened: true };
+    }
+
     protected void FadeInEffect(SceneObject? effect) => Utils.Effects.Fade.FadeIn(effect);
     protected void FadeAndDestroyEffect(SceneObject? effect) => Utils.Effects.Fade.FadeOutAndDestroy(effect);
 }
@@ -230,6 +236,7 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
     {
         var effect = Utils.Effects.Instantiate.InstantiateEffectOn(template, tile);
         effect?.Transform.SetParent(tile.Transform);
+        LeaveSignToHero(effect, tile);
         return effect!;
     }
 }
