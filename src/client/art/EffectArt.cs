@@ -217,7 +217,7 @@ public static class EffectArt
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
             var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), _hot.WithAlpha(0.5f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (1.5f * scale, 1.7f * scale), (0.14f, 0.14f), _hot.Light(0.5f));
+            var core = Layer("Core", Spot.Rays, true, 1, (1.1f * scale, 1.25f * scale), (0.12f, 0.12f), _hot.Light(0.3f));
             (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
         }
 
@@ -253,7 +253,7 @@ public static class EffectArt
             (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =
                 ((64 / _time, 64 / _time), 0.36f * _time, (-11 * _size / _time, -9 * _size / _time), new() { Kind = "Dome", Radius = 4.4f * _size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
             pull.Color = (_color, _pale);
-            var orb = Layer("Orb", Spot.Orb, true, 1, (2.2f, 2.2f), (0.6f, 0.6f), _pale, 1.7f, 2);
+            var orb = Layer("Orb", Spot.Glow, true, 1, (4.6f, 4.6f), (0.6f, 0.6f), _hot.WithAlpha(0.8f), 1.7f, Behind);
             (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
         }
 
@@ -370,7 +370,7 @@ public static class EffectArt
             var long_ = _spark == Spot.Streak;
             var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), _pale);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
-                ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.65f)));
+                ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.4f)));
             if (long_) sparks.Stretch = 0.09f;
             else (sparks.Angle, sparks.Spin) = ((0, 360), (-160, 160));
         }
@@ -523,10 +523,10 @@ public static class EffectArt
 
         public void Pillar()
         {
-            // Both layers are light. A dark one would hide the tile and the unit that arrives there.
+            // Both layers are light and stand behind the unit. A dark one would hide the tile, and one in front the unit that arrives there or is struck.
             foreach (var (wide, tone) in new[] { (2.3f, _color.WithAlpha(0.4f)), (0.6f, _color.Light(0.5f).WithAlpha(0.6f)) })
             {
-                var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, wide > 1 ? -0.5f : 1);
+                var pillar = Layer("Pillar", Spot.Column, true, 1, (6.2f, 6.2f), (0.85f, 0.85f), tone, 3.0f, Behind);
                 (pillar.WidthFactor, pillar.SizeOverLife, pillar.ColorOverLife) = (wide / 4, new((0, 0.7f), (0.2f, 1), (1, 1.02f)), Fade(0, 0.1f, 0.4f));
             }
         }
@@ -542,18 +542,23 @@ public static class EffectArt
             (shine.SizeOverLife, shine.Spin) = (_pop, (90, 90));
         }
 
+        /// <summary>Adds a shot: a body of its own colour with a small bright heart, and a pointed tail. Light that adds up would make a white bar of it.</summary>
         public void Comet()
         {
-            var head = Layer("Head", Spot.Orb, true, 0, (0.9f, 0.9f), (0.05f, 0.05f), _pale, 0);
-            (head.Rate, head.Duration, head.Loop, head.ColorOverLife, head.SizeOverLife) = ((60, 60), 0.6f * _time, false, null, null);
-            var glow = Layer("Glow", Spot.Glow, true, 0, (2.2f, 2.2f), (0.05f, 0.05f), _color, 0);
-            (glow.Rate, glow.Duration, glow.ColorOverLife, glow.SizeOverLife) = ((60, 60), 0.6f * _time, null, null);
-            var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, _matter != Spot.Flame, 0, (0.3f, 0.7f), (0.2f, 0.45f), _color.Light(0.2f), 0);
+            foreach (var (name, spot, glows, wide, tone) in new[] { ("Glow", Spot.Glow, true, 1.9f, _hot.WithAlpha(0.3f)), ("Head", Spot.Orb, false, 1.15f, _hot), ("Heart", Spot.Orb, false, 0.62f, _hot.Light(0.75f)) })
+            {
+                var head = Layer(name, spot, glows, 0, (wide, wide), (0.05f, 0.05f), tone, 0);
+                (head.Rate, head.Duration, head.ColorOverLife, head.SizeOverLife, head.SortingOrder) = ((60, 60), 0.6f * _time, null, null, name == "Heart" ? 2 : 1);
+            }
+            var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, false, 0, (0.22f, 0.5f), (0.15f, 0.32f), _hot.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
-                ((70, 70), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
-            var path = Add<TrailRenderer>("Path");
-            (path.Time, path.Width, path.SharedMaterial) = (0.28f * _time, 0.75f * _size, Materials.Glow);
-            path.Color = new((0, _pale), (0.3f, _color), (1, _color.WithAlpha(0)));
+                ((40, 40), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
+            foreach (var (wide, time, tone, order) in new[] { (1.05f, 0.17f, _hot, 0), (0.42f, 0.1f, _hot.Light(0.75f), 1) })
+            {
+                var path = Add<TrailRenderer>("Path");
+                (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);
+                path.Color = new((0, tone), (0.5f, tone.WithAlpha(0.8f)), (1, tone.WithAlpha(0)));
+            }
         }
 
         public void Ray()
@@ -564,8 +569,8 @@ public static class EffectArt
             {
                 var line = Add<LineRenderer>("Line");
                 // The lines are an edge, the body, its light, its core, and thin flickering lines around them.
-                (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 2.0f, 1 => 1.5f, 2 => 0.9f, 3 => 0.36f, _ => 0.22f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
-                var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.8f), 3 => _hot.Light(0.7f), _ => _hot.Light(0.35f).WithAlpha(0.85f) };
+                (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 1.25f, 1 => 0.95f, 2 => 0.6f, 3 => 0.3f, _ => 0.2f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
+                var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.4f), 3 => _hot.Light(0.7f), _ => _hot.Light(0.35f).WithAlpha(0.85f) };
                 line.Color = new((0, tone), (1, tone));
                 line.Points = new Vector3[i < 4 ? 2 : 14];
                 ray.Lines[i] = line;
@@ -573,12 +578,12 @@ public static class EffectArt
             var end = New("End").Transform;
             end.SetParent(_root.Transform, false);
             (end.LocalPosition, ray.End) = (new(0, 0, 5 * _size), end);
-            foreach (var (at, wide) in new[] { (_root.Transform, 1.6f), (end, 2.6f) })
+            foreach (var (at, wide) in new[] { (_root.Transform, 1.2f), (end, 1.8f) })
             {
                 var glow = Layer("Glow", Spot.Glow, true, 1, (wide, wide), (0.55f, 0.55f), _color, 0);
                 glow.Transform.SetParent(at, false);
                 (glow.SizeOverLife, glow.ColorOverLife) = (_swell, Fade(0, 0, 0.7f));
-                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.8f, wide * 0.8f), (0.55f, 0.55f), _pale, 0);
+                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.7f, wide * 0.7f), (0.55f, 0.55f), _hot.Light(0.3f), 0);
                 star.Transform.SetParent(at, false);
                 (star.SizeOverLife, star.ColorOverLife, star.Spin) = (_swell, Fade(0, 0, 0.7f), (240, 240));
             }
@@ -628,7 +633,7 @@ public static class EffectArt
         public void Cut()
         {
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 6.2f), (205f, 0.13f, 5.6f) })
-                foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _pale) })
+                foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _hot.Light(0.3f).WithAlpha(0.45f)) })
                 {
                     var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);
                     (cut.StartDelay, cut.Duration, cut.Angle, cut.Spin, cut.SizeOverLife, cut.ColorOverLife) =
@@ -692,5 +697,54 @@ public sealed class EffectRay : Behaviour
                 points[k] = from + away * t + side * Rng.Range(-wild, wild) + up * Rng.Range(-wild, wild);
             }
         }
+    }
+}
+
+/// <summary>A lightning that strikes with a falling object: a jagged line with a glow and a branch, which reaches from the sky down to the object.</summary>
+public sealed class EffectBolt : Behaviour
+{
+    private const float High = 11, Foot = 2, Wild = 0.75f, Flicker = 0.08f;
+    private const int Joints = 9, Fork = 4, Branch = 2;
+    private static readonly float[] _wide = [2.0f, 0.72f, 0.42f, 0.32f];
+
+    [Setting] private LineRenderer[] _lines = [];
+    private readonly Vector2[] _wild = new Vector2[Joints];
+    private float _drawn = -1;
+
+    /// <param name="body">The object, whose scale is also that of the lightning.</param>
+    internal static void AddTo(Transform body, Element element)
+    {
+        var color = Palette.Of(element);
+        body.SceneObject.Add<EffectBolt>()._lines = [.. new[] { color.WithAlpha(0.35f), color, color, color.Light(0.85f) }.Select((tone, i) =>
+        {
+            SceneObject part = new("Line");
+            part.Transform.SetParent(body, false);
+            var line = part.Add<LineRenderer>();
+            (line.SharedMaterial, line.Taper, line.SortingOrder, line.Color) = (i == 0 ? Materials.Glow : Materials.Mark, i == Branch ? 1 : 0.5f, 6 + i, new((0, tone.WithAlpha(0)), (0.2f, tone), (1, tone)));
+            return line;
+        })];
+    }
+
+    protected override void OnEnabled()
+    {
+        _drawn = -1;
+        foreach (var line in _lines) line.Points = [];
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Transform.Parent is not { } root) return;
+        if (_drawn < 0 || Clock.Now - _drawn > Flicker)
+        {
+            _drawn = Clock.Now;
+            for (var i = 0; i < Joints - 1; i++) _wild[i] = new((i % 2 == 0 ? 1 : -1) * Rng.Range(0.1f, 1) * Wild, Rng.Range(-0.4f, 0.4f));
+        }
+        var (low, size) = (Transform.LocalPosition.Y - Foot, Transform.LocalScale.X * root.WorldScale.X);
+        var way = new Vector3[Joints];
+        // It grows downwards: what lies below the object isn't drawn yet.
+        for (var i = 0; i < Joints; i++) way[i] = High * (1 - (i + _wild[i].Y) / (Joints - 1)) is var high && high > low ? root.ToWorld(new(_wild[i].X, high, 0)) : i > 0 ? way[i - 1] : root.ToWorld(new(0, low, 0));
+        var aside = root.ToWorld(new(_wild[Fork].X > 0 ? 1.6f : -1.6f, 0, 0)) - root.Position;
+        Vector3[] branch = low > 1 ? [] : [way[Fork], way[Fork + 1] + aside * 0.55f, way[Fork + 1] * 0.4f + way[Fork + 2] * 0.6f + aside * 0.5f, way[Fork + 3] + aside];
+        for (var i = 0; i < _lines.Length; i++) (_lines[i].Points, _lines[i].Width) = (i == Branch ? branch : way, _wide[i] * size);
     }
 }

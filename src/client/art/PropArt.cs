@@ -50,6 +50,15 @@ public static partial class PropArt
     public static SceneObject Get(string thing, Element element, Gesture gesture)
     {
         SceneObject root = new($"{thing} of {element}");
+        if (thing == "bolt" && gesture == Gesture.Fall)
+        {
+            // A lightning is no solid thing: only its way down is that of the others.
+            var foot = new SceneObject("Body").Transform;
+            foot.SetParent(root.Transform, false);
+            EffectBolt.AddTo(foot, element);
+            root.Add<PropMotion>().Set(gesture, foot, null, false);
+            return root;
+        }
         var mesh = MeshOf(thing, element);
         var body = AddBody(root, mesh);
         root.Add<PropMotion>().Set(gesture, body, gesture == Gesture.Close ? AddBody(root, mesh) : null, Array.IndexOf(_pointed, thing) >= 0);

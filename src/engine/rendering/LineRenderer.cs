@@ -15,6 +15,9 @@ public sealed class TrailRenderer : QuadRenderer
     public float Time { get; set; } = 0.5f;
     public float Width { get; set; } = 1;
 
+    /// <summary>The share of the width that is lost up to the end: 1 for a pointed tail.</summary>
+    public float Taper { get; set; }
+
     /// <summary>The colour from the object (0) to the end of the trail (1).</summary>
     public Gradient Color { get; set; } = new((0, Engine.Color.White), (1, Engine.Color.White.WithAlpha(0)));
 
@@ -47,7 +50,7 @@ public sealed class TrailRenderer : QuadRenderer
             var from = (_first + _count - 1 - i) % Most;
             (_ordered[i + 1], _ages[i + 1]) = (_path[from], Math.Clamp((float)(now - _times[from]) / MathF.Max(Time, 1e-3f), 0, 1));
         }
-        Strip(to, eye, textured, _ordered.AsSpan(0, _count + 1), _ages.AsSpan(0, _count + 1), Width, Color, Engine.Color.White);
+        Strip(to, eye, textured, _ordered.AsSpan(0, _count + 1), _ages.AsSpan(0, _count + 1), Width, Color, Engine.Color.White, Taper);
     }
 }
 
@@ -60,6 +63,9 @@ public sealed class LineRenderer : QuadRenderer
     public Vector3[] Points { get; set; } = [];
     public float Width { get; set; } = 0.1f;
 
+    /// <summary>The share of the width that is lost up to the last point.</summary>
+    public float Taper { get; set; }
+
     /// <summary>The colour from the first point to the last; white unless it is set.</summary>
     public Gradient? Color { get; set; }
 
@@ -69,6 +75,6 @@ public sealed class LineRenderer : QuadRenderer
     {
         if (_along.Length != Points.Length) _along = new float[Points.Length];
         for (var i = 0; i < _along.Length; i++) _along[i] = i / (_along.Length - 1f);
-        Strip(to, eye, textured, Points, _along, Width, Color, Engine.Color.White);
+        Strip(to, eye, textured, Points, _along, Width, Color, Engine.Color.White, Taper);
     }
 }

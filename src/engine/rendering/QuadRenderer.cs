@@ -22,7 +22,7 @@ public abstract class QuadRenderer : Renderer
     internal abstract void Fill(IQuads to, in Eye eye, bool textured);
 
     /// <summary>Adds a strip that turns its flat side to the camera. Without a picture it is bright in the middle and soft at its sides.</summary>
-    private protected static void Strip(IQuads to, in Eye eye, bool textured, ReadOnlySpan<Vector3> path, ReadOnlySpan<float> at, float width, Gradient? color, Color tint)
+    private protected static void Strip(IQuads to, in Eye eye, bool textured, ReadOnlySpan<Vector3> path, ReadOnlySpan<float> at, float width, Gradient? color, Color tint, float taper = 0)
     {
         if (path.Length < 2) return;
         var (sideBefore, colorBefore) = (Side(eye, path[0], path[1] - path[0]), Colour(at[0]));
@@ -31,7 +31,7 @@ public abstract class QuadRenderer : Renderer
             if (path[i] == path[i - 1]) continue;
             var ahead = path[Math.Min(i + 1, path.Length - 1)] - path[i - 1];
             var (side, shade) = (Side(eye, path[i], ahead), Colour(at[i]));
-            var (a, b) = (sideBefore * width / 2, side * width / 2);
+            var (a, b) = (sideBefore * (width * (1 - taper * at[i - 1]) / 2), side * (width * (1 - taper * at[i]) / 2));
             var (low, from, end) = (textured ? 0 : -1, textured ? at[i - 1] : 0, textured ? at[i] : 0);
             to.Add(path[i - 1] - a, path[i - 1] + a, path[i] + b, path[i] - b, new(low, from), new(1, from), new(1, end), new(low, end), colorBefore, shade);
             (sideBefore, colorBefore) = (side, shade);
