@@ -25,7 +25,7 @@ internal partial class UnitBuilder
         Trade.Reaper => new(1.30f, 2.24f, 0.56f, 0.80f, 0.38f, 0.30f, 8),
         Trade.Digger => new(1.00f, 2.30f, 1.02f, 1.50f, 0.44f, 0.30f, 12),
         Trade.Caster => new(1.24f, 2.22f, 0.54f, 0.84f, 0.40f, 0.06f),
-        Trade.Soldier when _look.Plan == Plan.Scout => new(1.26f, 2.18f, 0.48f, 0.74f, 0.42f, 0.30f, 6),
+        Trade.Soldier when _look.Plan == Plan.Scout => new(1.26f, 2.18f, 0.54f, 0.86f, 0.42f, 0.30f, 6),
         _ => new(1.18f, 2.17f, 0.62f, 0.96f, 0.40f, 0.18f),
     };
 
@@ -80,13 +80,13 @@ internal partial class UnitBuilder
                 Tip(0.5f);
                 break;
             case Weapon.Sickles:
-                _s.Limb(_dark, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
+                _s.Limb(_grip, new(0, -0.2f, 0), new(0, 0.25f, 0), 0.08f, 0.07f, 6);
                 _s.Plate(_look.Trade == Trade.None
                     ? _bone : Blade, 0.16f, 0.3f, 0.03f, new(-0.14f, 0.10f), new(0.16f, 0.10f), new(0.36f, 0.62f), new(0.26f, 1.20f), new(-0.22f, 1.66f), new(-0.02f, 1.10f), new(0.02f, 0.66f));
                 Tip(1.4f);
                 break;
             case Weapon.Scythe:
-                _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.75f, 0), 0.07f, 0.07f, 6);
+                _s.Limb(_grip, new(0, -1.0f, 0), new(0, 1.75f, 0), 0.07f, 0.07f, 6);
                 _s.Plate(_plume, 0.14f, 0.3f, 0.03f, new(-0.16f, 1.50f), new(0.10f, 1.40f), new(0.70f, 1.46f), new(1.36f, 1.02f), new(0.98f, 1.66f), new(0.40f, 1.92f), new(-0.16f, 1.86f));
                 Tip(1.6f);
                 break;
@@ -96,21 +96,21 @@ internal partial class UnitBuilder
                 Tip(1.3f);
                 break;
             case Weapon.Rocket:
-                _s.Limb(_dark, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
+                _s.Limb(_grip, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
                 foreach (var y in new[] { -0.6f, 0.75f }) _s.Loft(_bone, 8, new(y, 0.27f, 0.27f), new(y + 0.2f, 0.30f, 0.30f));
                 _s.Loft(_plume, 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
                 Tip(1.8f);
                 break;
             case Weapon.Longarm:
-                _s.Block(_dark, new(0, -0.62f, 0), 0.24f, 0.90f, 0.34f, 0.05f);
-                _s.Limb(_plume, new(0, 0.2f, 0), new(0, 1.95f, 0), 0.11f, 0.09f, 6);
+                _s.Block(_grip, new(0, -0.62f, 0), 0.24f, 0.90f, 0.34f, 0.05f);
+                _s.Limb(_grip, new(0, 0.2f, 0), new(0, 1.95f, 0), 0.11f, 0.09f, 6);
                 _s.Block(_steel, new(0, 0.18f, 0), 0.26f, 0.52f, 0.28f, 0.04f);
                 _s.Limb(_dark, new(-0.2f, 0.42f, 0.05f), new(-0.2f, 0.95f, 0.05f), 0.11f, 0.11f, 6);
-                _s.Loft(_dark, 6, new(1.85f, 0.16f, 0.16f), new(2.12f, 0.16f, 0.16f));
+                _s.Loft(_plume, 6, new(1.85f, 0.16f, 0.16f), new(2.12f, 0.16f, 0.16f));
                 Tip(2.1f);
                 break;
             default:
-                _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
+                _s.Limb(_grip, new(0, -1.0f, 0), new(0, 1.25f, 0), 0.07f, 0.06f, 6);
                 // A slim bolt between two prongs: a ball would look like one more shoulder.
                 _s.Both(_ => _s.Horn(_dark, 0.09f, 0.02f, new(0.02f, 1.12f, 0), new(0.34f, 1.34f, 0), new(0.36f, 1.74f, 0)));
                 _s.Plate(new(Color.Rgb(0xFFFBE0), 0, 1), 0.16f, 0.3f, 0.02f, new(-0.02f, 1.10f), new(0.24f, 1.72f), new(0.06f, 1.72f), new(0.20f, 2.40f), new(-0.24f, 1.56f), new(-0.04f, 1.56f));
@@ -119,10 +119,55 @@ internal partial class UnitBuilder
         }
     }
 
+    /// <summary>Whether the trade has its own hat. A soldier wears the helmet of his people.</summary>
+    private bool HasHat => _look.Trade is Trade.Brawler or > Trade.Soldier and < Trade.Swarm && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast;
+
+    /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>
+    private void Hat()
+    {
+        // An insect has its eyes on top.
+        using var place = _s.At(_face == Head.Insect ? new(0, 0.14f, -0.12f) : default, pitch: -10);
+        switch (_look.Trade)
+        {
+            case Trade.Brawler: // horns
+                _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.37f), new(0.44f, 0.14f, 0.15f));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.60f, 0.24f, 0), new(0.80f, 0.52f, 0.04f), new(0.70f, 0.86f, 0.08f)));
+                break;
+            case Trade.Marksman: // a broad brim
+                _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
+                _s.Loft(_dark, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
+                _s.Loft(_helmet, 12, new(0.32f, 0.34f, 0.34f, Dz: -0.04f), new(0.50f, 0.28f, 0.30f, Dz: -0.04f), new(0.55f, 0.14f, 0.16f, Dz: -0.04f));
+                break;
+            case Trade.Gunner: // a flat cap with a peak
+                _s.Loft(_dark, 12, new(0.08f, 0.40f, 0.40f, 3), new(0.20f, 0.41f, 0.41f, 3));
+                _s.Loft(_plume, 12, new(0.19f, 0.41f, 0.41f, 3), new(0.44f, 0.47f, 0.45f, 3), new(0.50f, 0.39f, 0.37f, 3));
+                break;
+            case Trade.Bomber: // a scarf, whose ends are seen behind the head
+                _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.38f), new(0.44f, 0.14f, 0.15f));
+                _s.Both(_ => _s.Horn(_plume, 0.15f, 0.04f, new(0.04f, 0.16f, -0.34f), new(0.26f, 0.26f, -0.62f), new(0.46f, 0.08f, -0.88f)));
+                break;
+            case Trade.Hunter: // a mane
+                for (var i = -3; i <= 3; i++)
+                    using (_s.At(new(MathF.Sin(i * 0.32f) * 0.22f, 0.10f + MathF.Cos(i * 0.32f) * 0.18f, -0.06f), roll: -i * 18.5f, pitch: -16))
+                        _s.Plate(_plume, 0.14f, 0.25f, 0.02f, new(-0.09f, 0), new(0.09f, 0), new(0.12f, 0.22f), new(0, 0.52f), new(-0.12f, 0.22f));
+                break;
+            case Trade.Reaper: // a hood
+                _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
+                break;
+            case Trade.Caster: // a high pointed hat
+                _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.34f, 0.35f, Dz: -0.04f), new(0.60f, 0.19f, 0.20f, Dz: -0.10f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
+                break;
+            default: // a miner's lamp
+                _s.Loft(_plume, 12, new(0.10f, 0.44f, 0.46f), new(0.16f, 0.45f, 0.47f), new(0.19f, 0.38f, 0.39f), new(0.36f, 0.32f, 0.33f), new(0.48f, 0.12f, 0.12f));
+                _s.Ball(new(Color.Rgb(0xFFE9A0), 0, 1), new(0, 0.30f, 0.36f), 0.13f, 0.13f, 0.10f, 8);
+                break;
+        }
+    }
+
     /// <summary>Builds the brawler's mace, which each people makes in its own form and colours. None is round, as a ball beside the helmet would look like a second head.</summary>
     private void Mace()
     {
-        _s.Limb(_dark, new(0, -0.45f, 0), new(0, 0.95f, 0), 0.09f, 0.09f, 6);
+        _s.Limb(_grip, new(0, -0.45f, 0), new(0, 0.95f, 0), 0.09f, 0.09f, 6);
         switch (_face)
         {
             case Head.Orc or Head.Beard: // a beam with nails
@@ -133,7 +178,7 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect or Head.Bird or Head.Horned: // pincers
                 _s.Loft(_low, 8, new(0.55f, 0.14f, 0.14f), new(0.76f, 0.36f, 0.30f), new(1.00f, 0.26f, 0.22f));
-                var pincer = _bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) };
+                var pincer = _isSmall ? _grip : _bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) };
                 // Closed ones of a small figure would be a skull.
                 if (_isSmall) _s.Both(_ => _s.Horn(pincer, 0.20f, 0.02f, new(0.10f, 0.84f, 0), new(0.50f, 1.08f, 0), new(0.66f, 1.42f, 0), new(0.52f, 1.98f, 0)));
                 else _s.Both(_ => _s.Horn(pincer, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));

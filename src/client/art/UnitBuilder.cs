@@ -32,7 +32,7 @@ internal sealed partial class UnitBuilder
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
     private readonly bool _isSmall;
-    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet;
+    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
@@ -51,13 +51,17 @@ internal sealed partial class UnitBuilder
             Head.Orc => f.Main.Light(0.18f).Mix(Color.Rgb(0x9CD040), 0.35f), Head.Insect => f.Main.Light(0.2f).Mix(Color.Rgb(0xE06060), 0.45f), _ => Color.Rgb(0xD9A380),
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
-        _plume = _trim;
+        (_plume, _grip) = (_trim, _dark);
         // Seen from behind a small head stands before shoulders of the same colour.
         _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
         var (accent, body) = (Palette.Of(look.Trade), Lifted(_isSmall && _face == Head.Orc ? f.Trim : f.Main));
+        // A colour like the people's own would not tell this kind from the others.
+        if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Dark(0.42f);
+        // The limbs are dark, so that a dark weapon would be one more of them.
+        _grip = new(Color.Rgb(0xC8CED8), 0.3f);
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
         _helmet = _main;
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
@@ -129,7 +133,10 @@ internal sealed partial class UnitBuilder
     private Frame Short(Frame f)
     {
         // A rider sits on his animal, which keeps its height.
-        var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f;
+        var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * _look.Trade switch
+        {
+            Trade.Brawler or Trade.Gunner or Trade.Digger => 0.74f, Trade.Marksman or Trade.Reaper or Trade.Caster => 0.94f, _ => 0.84f,
+        };
         return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
     }
 
@@ -290,7 +297,7 @@ internal sealed partial class UnitBuilder
                 _s.Block(_dark, new(0, -0.04f, 0.25f), 0.48f, 0.21f, 0.18f, 0.05f);
             }
             else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
-            _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
+            if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
         else if (_face == Head.Insect)
         {
@@ -313,10 +320,10 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Spire)
         {
             var neck = _isSmall ? 0.12f : 0;                     // from behind a narrow one would be a beak, too
-            _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(0.40f, 0.17f, 0.20f, Dz: -0.08f),
-                new(_isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: -0.26f));
+            _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
+                new(HasHat ? 0.40f : _isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            _s.Both(_ => { Eye(_isSmall ? 0.12f : 0.09f, 0.0f, _isSmall ? 0.39f : 0.36f, 0.05f); using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+            _s.Both(_ => { Eye(_isSmall ? 0.12f : 0.09f, 0.0f, _isSmall ? 0.39f : 0.36f, 0.05f); if (!HasHat) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
@@ -326,7 +333,7 @@ internal sealed partial class UnitBuilder
             _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
             // Feathers that hang over the neck of a small figure would leave no head to be seen from behind.
             var back = _isSmall ? 0.10f : -0.52f;
-            for (var i = -2; i <= 2; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, _isSmall ? 0.12f : -0.05f), new(i * 0.17f, 0.58f, back * 0.42f), new(i * 0.24f, 0.80f, back));
+            for (var i = -2; i <= 2 && !HasHat; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, _isSmall ? 0.12f : -0.05f), new(i * 0.17f, 0.58f, back * 0.42f), new(i * 0.24f, 0.80f, back));
         }
         else if (_face == Head.Skull)
         {
@@ -352,10 +359,11 @@ internal sealed partial class UnitBuilder
             using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_dark, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
             _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, _isSmall ? 0.13f : 0.08f, 0.05f, 0.015f); });
             for (var i = -1; i <= 1; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
-            _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
+            if (!HasHat) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
         if (_isSmall && _look.Trade == Trade.None) Nape();
-        if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && (_face == Head.Bird || _face == Head.Orc && _look.Crest % 5 == 3))) Crest();
+        if (HasHat) Hat();
+        else if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && (_face == Head.Bird || _face == Head.Orc && _look.Crest % 5 == 3))) Crest();
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -588,9 +596,9 @@ internal sealed partial class UnitBuilder
                 break;
             default: // long guns; more barrels for more hits, a wide one for the cannon
                 var wide = _look.Weapon == Weapon.Cannon ? 1.5f : 1;
-                _s.Block(_dark, new(0, -0.42f, -0.02f), 0.24f * wide, 0.98f, 0.32f * wide, 0.05f);
+                _s.Block(_grip, new(0, -0.42f, -0.02f), 0.24f * wide, 0.98f, 0.32f * wide, 0.05f);
                 _s.Block(_main, new(0, 0.0f, -0.12f), 0.28f * wide, 0.50f, 0.20f * wide, 0.04f);
-                _s.Block(_dark, new(0, 0.06f, 0.14f), 0.14f, 0.20f, 0.34f, 0.03f);
+                _s.Block(_grip, new(0, 0.06f, 0.14f), 0.14f, 0.20f, 0.34f, 0.03f);
                 var barrels = _look.Weapon == Weapon.Barrels ? 3 : 1;
                 // A light muzzle of a small figure would look like a ball, and a wide one like a boot.
                 var muzzle = _isSmall && _look.Trade != Trade.None ? 0.7f * wide : wide;
@@ -598,7 +606,7 @@ internal sealed partial class UnitBuilder
                 {
                     var (y, x) = MathF.SinCos(i * MathF.Tau / barrels);
                     var off = barrels == 1 ? Vector3.Zero : new Vector3(x, 0, y) * 0.10f;
-                    _s.Limb(_steel, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
+                    _s.Limb(_look.Trade == Trade.None ? _steel : _grip, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
                 }
                 _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * muzzle, 0.16f * muzzle, Dz: -0.05f), new(1.38f, 0.18f * muzzle, 0.18f * muzzle, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
                 _s.Block(_charge, new(0, 0.06f, -0.25f * wide), 0.10f, 0.36f, 0.07f, 0.02f);
