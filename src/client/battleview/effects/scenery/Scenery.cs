@@ -116,6 +116,9 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     /// <summary>The places of plants behind the board as shares of its width, between the other scenery there. All other plants stand beside the board.</summary>
     private static readonly float[] _free = [0.18f, 0.36f];
 
+    private int _onBank;
+    private bool _isTurned;
+
     public List<Transform> Plants = [];
 
     /// <summary>The greatest angle in degrees by which plants bend.</summary>
@@ -124,14 +127,15 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // No plants stand in front of the board, where they would hide tiles, nor behind its middle, where the machine of war stands.
+        // No plants stand behind the middle of the board, where the machine of war stands.
         var (beside, dice) = (Plants.Count / 2 - _free.Length, new Random(Arrangement));
         float Draw(float least, float most) => least + dice.NextSingle() * (most - least);
+        _onBank = 2 * beside;
         for (var i = 0; i < Plants.Count; i++)
         {
             var (isLeft, pair) = (i % 2 == 0, i / 2);
-            Plants[i].LocalPosition = pair < beside
-                ? new(isLeft ? Draw(-0.4f, 0.3f) : Far.X + Draw(-0.3f, 0.4f), Ground, (pair + Draw(0.1f, 0.9f)) / beside * Far.Z)
+            Plants[i].LocalPosition = i < _onBank
+                ? new(Far.X + Draw(-0.3f, 0.4f), Ground, (i + Draw(0.1f, 0.9f)) / _onBank * Far.Z)
                 : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Draw(-0.5f, 0.5f), Ground, Far.Z + Draw(3.2f, 4.8f));
             Plants[i].LocalScale = new(Draw(0.8f, 1.3f));
         }
@@ -139,6 +143,11 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 
     protected override void OnFrame()
     {
+        // The bank lies on the player's side. On the other side is rock, out of which plants would stick.
+        var isTurned = BattleShape.Turn > 0;
+        if (_isTurned != isTurned)
+            for (var i = 0; i < _onBank; i++) Plants[i].LocalPosition = Plants[i].LocalPosition with { X = Far.X - Plants[i].LocalPosition.X };
+        _isTurned = isTurned;
         var now = Clock.Now;
         for (var i = 0; i < Plants.Count; i++)
         {
