@@ -316,3 +316,16 @@ internal sealed class LandShape
         }
     }
 }
+
+/// <summary>Turns a part of the land around a board to the camera, so that the rock always lies behind the board and the water before it.</summary>
+public sealed class LandFront : Behaviour
+{
+    private bool _isTurned;
+
+    protected override void OnFrame()
+    {
+        if (Camera.Main is not { } camera || camera.Transform.Forward.X > 0.5f == _isTurned) return;
+        _isTurned = !_isTurned;
+        Transform.LocalAngles = new(0, _isTurned ? 180 : 0, 0);
+    }
+}

@@ -159,19 +159,6 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>Turns a part of the land around a board, so that the rock always lies behind the board and the water before it.</summary>
-public sealed class LandFront : Behaviour
-{
-    private float _turn;
-
-    protected override void OnFrame()
-    {
-        if (_turn == BattleShape.Turn) return;
-        _turn = BattleShape.Turn;
-        Transform.LocalAngles = new(0, _turn > 0 ? 180 : 0, 0);
-    }
-}
-
 /// <summary>The moving landmarks beside the paths to the board: a flag at the end with the wall, and a fire, a wheel or an altar at the other end.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
