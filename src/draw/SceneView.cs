@@ -105,7 +105,7 @@ internal sealed unsafe class SceneView
         // The cameras of menus hardly ever move, so their layer needs no margin.
         var (margin, fresh) = (_isCalm ? 1 : 1 + 2 * Margin, false);
         // Without a graphics card each pixel is expensive. The figures of a battle, small and full of edges, are mixed from more points instead (ComposeFigures), which costs less.
-        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.5f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 1.5f) : (2, 2) };
+        var (sharp, smooth) = (RenderSettings.IsSmooth ? RenderSettings.Quality : 0) switch { 0 => (1, 1), 1 => (1.4f, 1.5f), _ => _isCalm ? (1.5f, 1.5f) : slowCard ? (1.75f, 2) : (2, 2) };
         if (!RenderSettings.HasFineUnits) smooth = 1;
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
