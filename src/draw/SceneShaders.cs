@@ -137,7 +137,7 @@ internal static class SceneShaders
             if (uStand.y > 0.0) base *= 1.0 - 0.75 * max(top - 0.66, 0.0) / top;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
-            float open = vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0), gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
+            float open = uStand.y > 0.0 ? 0.55 + 0.45 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
             dim = base * mix(uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open

@@ -32,7 +32,7 @@ internal sealed partial class UnitBuilder
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
     private readonly bool _isSmall;
-    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip;
+    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
@@ -54,6 +54,14 @@ internal sealed partial class UnitBuilder
         (_plume, _grip) = (_trim, _dark);
         // Seen from behind a small head stands before shoulders of the same colour.
         _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
+        (_limb, _boot, _visage) = (_dark, _low, _dark);
+        if (_isSmall)
+        {
+            // A dark body below a bright hat would be a scrap without a form: on the board nothing large is dark.
+            (_main, _skin) = (new(Lifted(f.Main), 0.1f), _skin with { Color = Lifted(_skin.Color) });
+            (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
+            (_boot, _visage, _helmet) = (_limb with { Color = _limb.Color.Dark(0.12f) }, new(Color.Rgb(0xF2CFA4), 0.05f), _main with { Color = _main.Color.Light(0.2f) });
+        }
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
@@ -69,7 +77,24 @@ internal sealed partial class UnitBuilder
         if (!_isSmall) return;
         var grey = accent.R * 0.3f + accent.G * 0.59f + accent.B * 0.11f;
         accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
-        (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.5f), 0));
+        (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.2f), 0));
+        (_low, _limb) = (new(body.Dark(0.18f), 0.1f), new(Second(body, f.Trim), 0.1f));
+        _boot = _limb with { Color = _limb.Color.Dark(0.12f) };
+    }
+
+    private static float LightOf(Color c) => c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
+
+    /// <summary>Returns the colour of arms and legs: the people's other colour, clearly lighter than the body. If it is a strong colour of another hue, it may also be darker than a light body.</summary>
+    private static Color Second(Color body, Color trim)
+    {
+        static Vector3 Full(Color c) => new Vector3(c.R, c.G, c.B) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
+        var (light, own, full) = (LightOf(body), LightOf(trim), Full(trim));
+        var isStrong = MathF.Min(full.X, MathF.Min(full.Y, full.Z)) < 0.55f && Vector3.Distance(full, Full(body)) > 0.5f;
+        var wanted = isStrong && light > 0.6f ? Math.Clamp(own, 0.46f, light - 0.14f) : light > 0.74f ? light - 0.2f : MathF.Max(own, light + 0.2f);
+        // More light first makes a colour stronger; only then it turns to white.
+        var strong = full * MathF.Min(MathF.Max(trim.R, MathF.Max(trim.G, trim.B)) * wanted / MathF.Max(own, 0.01f), 1);
+        var color = new Color(strong.X, strong.Y, strong.Z);
+        return color.Light(MathF.Max(0, wanted - LightOf(color)) / (1 - LightOf(color)));
     }
 
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
@@ -146,7 +171,12 @@ internal sealed partial class UnitBuilder
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
-        if (robed)
+        if (robed && _isSmall)
+        {
+            _s.Loft(_main, 12, new(0.14f, 0.70f, 0.66f), new(f.Hip, 0.42f, 0.38f), new(f.Hip + 0.16f, 0.34f, 0.28f));
+            _s.Loft(_limb, 12, new(0, 0.74f, 0.70f), new(0.16f, 0.71f, 0.67f));
+        }
+        else if (robed)
         {
             _s.Loft(_cloth, 16, new(0.02f, 0.74f, 0.70f, 2, Fold: 0.14f), new(0.4f, 0.62f, 0.58f, 2, Fold: 0.12f), new(f.Hip, 0.38f, 0.33f, 2, Fold: 0.05f), new(f.Hip + 0.16f, 0.34f, 0.28f));
             _s.Loft(_trim, 16, new(0.0f, 0.76f, 0.72f, 2, Fold: 0.14f), new(0.11f, 0.75f, 0.71f, 2, Fold: 0.14f));
@@ -157,33 +187,8 @@ internal sealed partial class UnitBuilder
 
         using var lean = _s.At(new(0, f.Hip, 0), pitch: f.Lean);
         var top = f.Shoulder - f.Hip;
-        // These are the hips, the belt and the tabard.
-        _s.Loft(_dark, 10, new(-0.20f, 0.30f * b, 0.24f * b, 3), new(-0.04f, 0.40f * b, 0.31f * b, 3), new(0.14f, 0.36f * b, 0.28f * b, 3), new(top * 0.5f, 0.44f * b, 0.32f * b, 3));
-        _s.Loft(_trim, 10, new(-0.02f, 0.41f * b, 0.33f * b, 3), new(0.04f, 0.44f * b, 0.35f * b, 3), new(0.10f, 0.41f * b, 0.33f * b, 3));
-        if (!robed)
-        {
-            using (_s.At(new(0, 0, 0.34f * b), pitch: -8))
-            {
-                if (!_isSmall) _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
-                using (_s.At(new(0, 0, 0.03f))) _s.Plate(_cloth, 0.05f, 0.12f, 0, new(0, -0.78f), new(0.16f * b, -0.64f), new(0.145f * b, 0.04f), new(-0.145f * b, 0.04f), new(-0.16f * b, -0.64f));
-                if (!_isSmall) using (_s.At(new(0, -0.46f, 0.06f))) _s.Plate(_trim, 0.04f, 0.3f, 0.01f, new(0, -0.12f), new(0.08f, 0), new(0, 0.12f), new(-0.08f, 0));
-            }
-            for (var i = 0; i < 2; i++) _s.Loft(_low, 12, new(0.12f + i * 0.14f, 0.38f * b, 0.30f * b, 3), new(0.18f + i * 0.14f, 0.42f * b, 0.34f * b, 3), new(0.25f + i * 0.14f, 0.39f * b, 0.31f * b, 3));
-            if (!_isSmall) using (_s.At(new(0, 0.04f, 0.36f * b))) _s.Plate(_trim, 0.08f, 0.25f, 0.02f, Polygon(6, 0.13f));
-            if (!_isSmall) _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
-        }
-        On(Chest, new(0, top * 0.3f, 0));
-        // The chest is broad above and narrow below; it is square for the Dominion and tapered for Tharix.
-        var square = _look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
-        _s.Loft(_main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
-            new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
-        if (!_isSmall) _s.Loft(_trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
-        _s.Loft(_trim, 10, new(top + 0.03f, 0.32f * b, 0.28f * b), new(top + 0.13f, 0.34f * b, 0.30f * b), new(top + 0.14f, 0.22f, 0.2f));
-        using (_s.At(new(0, top * 0.70f, 0.46f * b), pitch: -4))
-        {
-            if (!_isSmall) _s.Plate(_trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
-            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_glow, 0.05f, 0.3f, 0.02f, Polygon(6, 0.11f * b));
-        }
+        if (_isSmall) Trunk(top, b);
+        else Armour(top, b, robed);
         if (_look.Oddity == Oddity.Belly) Belly(top);
         On(Back, new(0, top, -0.34f * b));
         if (_look.Oddity == Oddity.Shell) Shell(top);
@@ -200,8 +205,8 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
-            if (_isSmall) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.34f * MathF.Sqrt(b));
-            else using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
+            if (!_isSmall) using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
+            else if (_look.Trade is Trade.None or Trade.Brawler or Trade.Gunner or Trade.Digger) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.32f * MathF.Sqrt(b));
         });
         On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
@@ -212,6 +217,45 @@ internal sealed partial class UnitBuilder
         Arms(left, right);
     }
 
+    /// <summary>Builds the body for the board: one round form in one colour, as belts and plates would only be noise at this size.</summary>
+    private void Trunk(float top, float b)
+    {
+        On(Chest, new(0, top * 0.3f, 0));
+        _s.Loft(_main, 12, new(-0.30f, 0.26f * b, 0.24f * b), new(-0.14f, 0.46f * b, 0.40f * b, 2.4f), new(top * 0.40f, 0.55f * b, 0.47f * b, 2.4f), new(top * 0.80f, 0.55f * b, 0.43f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
+        _s.Loft(_limb, 12, new(0.02f, 0.515f * b, 0.455f * b, 2.4f), new(0.16f, 0.54f * b, 0.48f * b, 2.4f));
+    }
+
+    private void Armour(float top, float b, bool robed)
+    {
+        // These are the hips, the belt and the tabard.
+        _s.Loft(_dark, 10, new(-0.20f, 0.30f * b, 0.24f * b, 3), new(-0.04f, 0.40f * b, 0.31f * b, 3), new(0.14f, 0.36f * b, 0.28f * b, 3), new(top * 0.5f, 0.44f * b, 0.32f * b, 3));
+        _s.Loft(_trim, 10, new(-0.02f, 0.41f * b, 0.33f * b, 3), new(0.04f, 0.44f * b, 0.35f * b, 3), new(0.10f, 0.41f * b, 0.33f * b, 3));
+        if (!robed)
+        {
+            using (_s.At(new(0, 0, 0.34f * b), pitch: -8))
+            {
+                _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
+                using (_s.At(new(0, 0, 0.03f))) _s.Plate(_cloth, 0.05f, 0.12f, 0, new(0, -0.78f), new(0.16f * b, -0.64f), new(0.145f * b, 0.04f), new(-0.145f * b, 0.04f), new(-0.16f * b, -0.64f));
+                using (_s.At(new(0, -0.46f, 0.06f))) _s.Plate(_trim, 0.04f, 0.3f, 0.01f, new(0, -0.12f), new(0.08f, 0), new(0, 0.12f), new(-0.08f, 0));
+            }
+            for (var i = 0; i < 2; i++) _s.Loft(_low, 12, new(0.12f + i * 0.14f, 0.38f * b, 0.30f * b, 3), new(0.18f + i * 0.14f, 0.42f * b, 0.34f * b, 3), new(0.25f + i * 0.14f, 0.39f * b, 0.31f * b, 3));
+            using (_s.At(new(0, 0.04f, 0.36f * b))) _s.Plate(_trim, 0.08f, 0.25f, 0.02f, Polygon(6, 0.13f));
+            _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
+        }
+        On(Chest, new(0, top * 0.3f, 0));
+        // The chest is broad above and narrow below; it is square for the Dominion and tapered for Tharix.
+        var square = _look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
+        _s.Loft(_main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
+            new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
+        _s.Loft(_trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
+        _s.Loft(_trim, 10, new(top + 0.03f, 0.32f * b, 0.28f * b), new(top + 0.13f, 0.34f * b, 0.30f * b), new(top + 0.14f, 0.22f, 0.2f));
+        using (_s.At(new(0, top * 0.70f, 0.46f * b), pitch: -4))
+        {
+            _s.Plate(_trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
+            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_glow, 0.05f, 0.3f, 0.02f, Polygon(6, 0.11f * b));
+        }
+    }
+
     private void Leg(Frame f, int side)
     {
         var b = f.Bulk;
@@ -219,17 +263,32 @@ internal sealed partial class UnitBuilder
         if (_look.Plan != Plan.Rider) On(side > 0 ? LeftLeg : RightLeg, hip);
         var foot = new Vector3(0.30f * b + 0.04f, 0.18f, side * f.Stride);
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
+        if (_isSmall)
+        {
+            _s.Limb(_limb, hip, knee, 0.23f * b, 0.20f * b);
+            _s.Limb(_limb, knee, foot, 0.20f * b, 0.18f * b);
+            _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.30f, 0.60f * MathF.Sqrt(b), 0.08f, 0.80f);
+            return;
+        }
         _s.Limb(_dark, hip, knee, 0.21f * b, 0.17f * b);
         using (_s.In(Solid.Along(foot, knee)))
-            _s.Loft(_isSmall ? _low : _main, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
-        if (!_isSmall) _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
-        _s.Block(_isSmall || _face == Head.Orc ? _dark : _low, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
+            _s.Loft(_main, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
+        _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
+        _s.Block(_face == Head.Orc ? _dark : _low, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
     }
 
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
     {
         var middle = (shoulder + hand) / 2;
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4));
+        if (_isSmall)
+        {
+            var limb = IsBare ? _skin : _limb;
+            _s.Limb(limb, shoulder, elbow, 0.19f * b, 0.17f * b);
+            _s.Limb(limb, elbow, hand, 0.17f * b, 0.16f * b);
+            _s.Ball(IsBare ? _skin : _boot, hand, 0.22f * b, 0.22f * b, 0.22f * b, 8);
+            return;
+        }
         _s.Limb(IsBare ? _skin : _dark, shoulder, elbow, 0.16f * b, 0.14f * b);
         using (_s.In(Solid.Along(elbow, hand)))
             _s.Loft(_main, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3),
@@ -237,8 +296,8 @@ internal sealed partial class UnitBuilder
         var reach = Vector3.Normalize(hand - elbow);
         using (_s.In(Solid.Along(hand - reach * 0.16f * b, hand)))
         {
-            if (!_isSmall) _s.Loft(_trim, 10, new(-0.05f, 0.15f * b, 0.15f * b, 3), new(0.0f, 0.185f * b, 0.185f * b, 3), new(0.05f, 0.15f * b, 0.15f * b, 3));
-            var fist = _isSmall ? 0.35f * b : 0.27f * b;
+            _s.Loft(_trim, 10, new(-0.05f, 0.15f * b, 0.15f * b, 3), new(0.0f, 0.185f * b, 0.185f * b, 3), new(0.05f, 0.15f * b, 0.15f * b, 3));
+            var fist = 0.27f * b;
             _s.Block(_face == Head.Orc ? _skin : _dark, new(0, 0.04f, 0), fist, fist, fist * 0.93f, 0.07f * b);
         }
     }
@@ -267,18 +326,8 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds plates with corners, which each alliance ends in its own way: straight, in a point, or with spikes.</summary>
-    private void FlatPauldron(float r)
-    {
-        var isPointed = _look.Faction.Alliance == Alliance.Tharix;
-        _s.Loft(isPointed ? _low : _trim, 8, new(-0.10f, r * 1.08f, r * 1.12f, 9), new(0.02f, r * 1.08f, r * 1.12f, 9));
-        _s.Loft(_look.Trade == Trade.Digger ? _low : _shoulders, 8, new(0, r, r * 1.04f, 9), new(r * 0.22f, r * 0.92f, r * 0.96f, 9), new(r * 0.42f, r * 0.42f, r * 0.80f, 9, Dx: -r * 0.2f));
-        // Two points on a bright plate would be the ears of one more head.
-        if (_look.Trade != Trade.None) return;
-        if (isPointed) _s.Horn(_shoulders, r * 0.55f, 0.02f, new(r * 0.6f, 0, 0), new(r * 1.2f, r * 0.05f, 0), new(r * 1.8f, r * 0.3f, 0));
-        else if (_look.Faction.Alliance != Alliance.Dominion)
-            for (var i = -1; i <= 1; i += 2) _s.Horn(_bone, 0.10f, 0.01f, new(r * 0.7f, r * 0.1f, i * r * 0.5f), new(r * 1.15f, r * 0.2f, i * r * 0.6f), new(r * 1.5f, r * 0.5f, i * r * 0.65f));
-    }
+    /// <summary>Builds a plain cap over the shoulder. Edges and spikes would only be noise on the board.</summary>
+    private void FlatPauldron(float r) => _s.Loft(_shoulders, 8, new(-0.12f, r * 0.95f, r), new(r * 0.20f, r * 0.86f, r * 0.90f), new(r * 0.48f, r * 0.40f, r * 0.44f));
 
     private void Helmet()
     {
@@ -288,13 +337,12 @@ internal sealed partial class UnitBuilder
             var low = _isSmall ? 0.12f : 0;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
+            if (_isSmall) Gaze(0.15f, 0.05f, 0.29f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
-                new(0.62f, 0.08f, -0.12f)); Eye(0.13f, 0.07f, _isSmall ? 0.33f : 0.31f, 0.06f); });
+                new(0.62f, 0.08f, -0.12f)); if (!_isSmall) Eye(0.13f, 0.07f, 0.31f, 0.06f); });
             if (_isSmall)
             {
                 _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
-                // Small eyes are lost in a bright face without war paint around them.
-                _s.Block(_dark, new(0, -0.04f, 0.25f), 0.48f, 0.21f, 0.18f, 0.05f);
             }
             else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
@@ -302,19 +350,22 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Insect)
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
-            _s.Both(_ => { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
+            if (_isSmall) Gaze(0.20f, 0.15f, 0.34f);
+            _s.Both(_ => { if (!_isSmall) { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); } _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
                 0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
             _s.Loft(_helmet, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
-            using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_dark, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
-            if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, _isSmall ? 0.12f : 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
+            using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_visage, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
+            if (_isSmall && _face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
+            else if (_isSmall) Gaze(0.13f, 0.0f, 0.38f);
+            else if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
             else if (_face == Head.Lens) { using (_s.At(new(0, 0.0f, 0.38f),
                 pitch: 90)) { _s.Loft(_trim, 10, new(0, 0.19f, 0.19f), new(0.06f, 0.17f, 0.17f)); _s.Loft(_glow, 10, new(0.05f, 0.12f, 0.12f), new(0.09f, 0.08f, 0.08f)); } }
-            else _s.Both(_ => { using (_s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) _s.Block(_glow, new(0, -0.035f, 0), 0.18f, _isSmall ? 0.12f : 0.075f, 0.05f, 0.015f); });
+            else _s.Both(_ => { using (_s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) _s.Block(_glow, new(0, -0.035f, 0), 0.18f, 0.075f, 0.05f, 0.015f); });
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
-            else if (_face == Head.Grille) for (var i = -1; i <= 1; i++) _s.Block(_steel, new(i * 0.08f, -0.27f, 0.375f), 0.035f, 0.15f, 0.05f, 0.01f);
+            else if (_face == Head.Grille && !_isSmall) for (var i = -1; i <= 1; i++) _s.Block(_steel, new(i * 0.08f, -0.27f, 0.375f), 0.035f, 0.15f, 0.05f, 0.01f);
             _s.Block(_trim, new(0, 0.10f, 0.30f), 0.50f, 0.07f, 0.18f, 0.02f);
         }
         else if (_face == Head.Spire)
@@ -322,15 +373,17 @@ internal sealed partial class UnitBuilder
             var neck = _isSmall ? 0.12f : 0;                     // from behind a narrow one would be a beak, too
             _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
                 new(HasHat ? 0.40f : _isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
-            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_dark, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            _s.Both(_ => { Eye(_isSmall ? 0.12f : 0.09f, 0.0f, _isSmall ? 0.39f : 0.36f, 0.05f); if (!HasHat) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
+            if (_isSmall) Gaze(0.12f, 0.0f, 0.36f);
+            _s.Both(_ => { if (!_isSmall) Eye(0.09f, 0.0f, 0.36f, 0.05f); if (!HasHat) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
         {
             _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
-            _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
+            if (_isSmall) Gaze(0.19f, 0.08f, 0.22f);
+            else _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
             // Feathers that hang over the neck of a small figure would leave no head to be seen from behind.
             var back = _isSmall ? 0.10f : -0.52f;
             for (var i = -2; i <= 2 && !HasHat; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, _isSmall ? 0.12f : -0.05f), new(i * 0.17f, 0.58f, back * 0.42f), new(i * 0.24f, 0.80f, back));
@@ -339,9 +392,11 @@ internal sealed partial class UnitBuilder
         {
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
-            _s.Both(_ => { _s.Ball(_dark, new(0.12f, 0.02f, 0.26f), 0.09f, 0.08f, 0.07f, 6); Eye(0.12f, 0.02f, 0.31f, 0.045f); });
-            _s.Loft(_helmet, 12, new(0.06f, 0.36f, 0.37f, Dz: -0.04f), new(0.24f, 0.35f, 0.36f, Dz: -0.05f), new(0.46f, 0.12f, 0.13f, Dz: -0.08f));
-            _s.Loft(_trim, 12, new(0.02f, 0.37f, 0.38f, Dz: -0.04f), new(0.10f, 0.38f, 0.39f, Dz: -0.04f));
+            // From above, the brim of a low cap would hide the sockets.
+            var (size, up) = _isSmall ? (1.35f, 0.10f) : (1, 0);
+            _s.Both(_ => { _s.Ball(_dark, new(0.12f * size, 0.02f, 0.26f), 0.09f * size, 0.10f * size, 0.07f * size, 6); Eye(0.12f * size, 0.02f, 0.27f + 0.04f * size, 0.04f); });
+            _s.Loft(_helmet, 12, new(0.06f + up, 0.36f, 0.37f, Dz: -0.04f - up), new(0.24f + up, 0.35f, 0.36f, Dz: -0.05f - up), new(0.46f + up, 0.12f, 0.13f, Dz: -0.08f - up));
+            _s.Loft(_trim, 12, new(0.02f + up, 0.37f, 0.38f, Dz: -0.04f - up), new(0.10f + up, 0.38f, 0.39f, Dz: -0.04f - up));
         }
         else if (_face == Head.Beard)
         {
@@ -349,16 +404,18 @@ internal sealed partial class UnitBuilder
             _s.Loft(_helmet, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
             _s.Loft(_trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
-            _s.Both(_ => { Eye(0.12f, 0.0f, 0.30f, 0.04f); _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
-            using (_s.At(new(0, -0.20f, 0.30f), pitch: 10)) _s.Plate(new(_look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
+            if (_isSmall) Gaze(0.13f, 0.0f, 0.29f);
+            _s.Both(_ => { if (!_isSmall) Eye(0.12f, 0.0f, 0.30f, 0.04f); _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
+            using (_s.At(new(0, -0.20f, 0.30f), pitch: 10)) _s.Plate(_isSmall ? _limb : new(_look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
                 new(-0.22f, -0.30f));
         }
         else // closed iron helmets, one horn longer than the other
         {
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
-            using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_dark, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
-            _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, _isSmall ? 0.13f : 0.08f, 0.05f, 0.015f); });
-            for (var i = -1; i <= 1; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
+            using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
+            if (_isSmall) Gaze(0.13f, 0.02f, 0.36f);
+            else _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, 0.08f, 0.05f, 0.015f); });
+            for (var i = -1; i <= 1 && !_isSmall; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
             if (!HasHat) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
         if (_isSmall && _look.Trade == Trade.None) Nape();
@@ -374,6 +431,16 @@ internal sealed partial class UnitBuilder
         // On a light spire the ridge would be a beak.
         if (HasLightSpire) return;
         using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
+    }
+
+    /// <summary>Builds both eyes for the board: without white and pupils nobody finds a face in so few pixels.</summary>
+    private void Gaze(float x, float y, float z) => _s.Both(_ => Eyeball(x, y, z, 1));
+
+    private void Eyeball(float x, float y, float z, float size)
+    {
+        using var place = _s.At(new(x, y, z), scale: size);
+        _s.Ball(new(Color.White, 0, 0.7f), default, 0.12f, 0.13f, 0.08f, 8);
+        _s.Ball(_dark, new(x > 0 ? -0.02f : 0, 0.01f, 0.06f), 0.065f, 0.08f, 0.05f, 6);
     }
 
     private void Eye(float x, float y, float z, float r)
@@ -449,12 +516,11 @@ internal sealed partial class UnitBuilder
                     using (_s.At(new(0.16f, top - 0.05f - i * 0.10f, -0.36f), yaw: 24, roll: 34 - i * 23))
                         _s.Plate(i % 2 == 0 ? _main : _trim, 0.08f, 0.24f, 0.03f, new(0, -0.12f), new(0.9f, -0.16f), new(1.95f - i * 0.24f, 0.10f), new(1.1f, 0.20f), new(0, 0.12f));
             });
-        if (!_look.Cape && _look.Plan is Plan.Fighter or Plan.Heavy)
+        if (!_isSmall && !_look.Cape && _look.Plan is Plan.Fighter or Plan.Heavy)
         {
             _s.Block(_low, new(0, top * 0.34f, -0.46f * b), 0.60f * b, 0.60f, 0.26f, 0.07f, 0.8f);
-            // The crystals feed the armour. A small figure has a single one, as a row of them would be teeth in the back.
-            if (_isSmall) using (_s.At(new(0, top * 0.50f, -0.50f * b), pitch: -14)) _s.Loft(_glow with { Glow = 0.5f }, 6, new(0, 0.08f, 0.09f), new(0.42f, 0.12f, 0.12f), new(0.70f, 0.01f, 0.01f));
-            else for (var i = -1; i <= 1; i++)
+            // The crystals feed the armour.
+            for (var i = -1; i <= 1; i++)
                 using (_s.At(new(i * 0.19f * b, top * 0.62f, -0.50f * b), roll: -i * 16, pitch: -14)) _s.Loft(_glow with { Glow = 0.75f }, 6, new(0, 0.09f, 0.09f), new(0.34f - Math.Abs(i) * 0.10f, 0.11f, 0.11f),
                     new(0.56f - Math.Abs(i) * 0.14f, 0.01f, 0.01f));
         }
