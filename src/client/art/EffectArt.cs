@@ -85,14 +85,14 @@ public static class EffectArt
     private static (Spot Spark, Spot Matter, float Falls, Color Smoke) Stuff(Element element) => element switch
     {
         Element.Steel => (Spot.Streak, Spot.Rock, 1, Color.Rgb(0x8C96A8)), Element.Fire => (Spot.Streak, Spot.Flame, -0.7f, Color.Rgb(0x4A3A3E)), Element.Plasma => (Spot.Orb, Spot.Orb, 0, Color.Rgb(0x5A86B8)),
-        Element.Cold => (Spot.Flake, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)),
-        Element.Psychic => (Spot.Spark, Spot.Rune, -0.2f, Color.Rgb(0x4B2F86)),
-        Element.Holy => (Spot.Spark, Spot.Spark, -0.5f, Color.Rgb(0xE8D8A8)), Element.Energy => (Spot.Bolt, Spot.Bolt, 0, Color.Rgb(0x3E9E8C)), Element.Blood => (Spot.Drop, Spot.Splat, 1.2f, Color.Rgb(0x7A1626)),
+        Element.Cold => (Spot.Shard, Spot.Shard, 0.6f, Color.Rgb(0xCFE9FF)), Element.Toxic => (Spot.Bubble, Spot.Splat, -0.35f, Color.Rgb(0x6F9A34)),
+        Element.Psychic => (Spot.Orb, Spot.Orb, -0.2f, Color.Rgb(0x4B2F86)),
+        Element.Holy => (Spot.Orb, Spot.Orb, -0.5f, Color.Rgb(0xE8D8A8)), Element.Energy => (Spot.Streak, Spot.Bolt, 0, Color.Rgb(0x3E9E8C)), Element.Blood => (Spot.Drop, Spot.Splat, 1.2f, Color.Rgb(0x7A1626)),
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
 
     private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
-        _close = new((0, 1.7f), (0.3f, 1), (0.45f, 1.08f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
+        _close = new((0, 1.3f), (0.3f, 1), (0.45f, 1.05f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
 
     private static Gradient Fade(float from, float full, float end) =>
@@ -111,38 +111,38 @@ public static class EffectArt
     {
         switch (kind)
         {
-            case "ring": it.Wave(3.4f, 1); it.Wave(2.3f, 0.6f); it.Dust(8, 1.7f); it.Sparks(10, 2.6f, "Circle"); break;
-            case "column": it.Pillar(); it.Circle(3.6f); it.Wave(2.6f, 0.8f); it.Rise(16); break;
-            case "motes": it.Circle(3.0f); it.Rise(18); break;
-            case "sign": it.Circle(3.4f, isPlain: true); it.Embers(14); break;
-            case "aim": it.Close(3.7f); break;
+            case "ring": it.Wave(3.6f, 1); it.Dust(6, 1.7f); break;
+            case "column": it.Pillar(); it.Circle(3.2f); it.Rise(9); break;
+            case "motes": it.Circle(3.0f); it.Rise(10); break;
+            case "sign": it.Circle(3.2f, isPlain: true); it.Embers(6); break;
+            case "aim": it.Close(3.1f); break;
             case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
             case "thicket": it.Pool(); it.Ground(); it.Leaves(); break;
-            case "aura": it.Circle(3.4f); it.Embers(14); it.Halo(); break;
-            case "dome": it.Dome(); it.Circle(3.6f); it.Rise(8); break;
+            case "aura": it.Circle(3.2f); it.Embers(6); it.Halo(); break;
+            case "dome": it.Dome(); it.Rise(6); break;
             case "trail": it.Comet(); break;
             case "beam": it.Ray(); break;
             case "rain": it.Fall(); break;
             case "flow": it.Flow(); break;
             case "blaze": it.Blaze(); it.Halo(); break;
-            case "dust": it.Dust(14, 2.0f); break;
+            case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Flash(0.62f); it.Sparks(14, 7, "Sphere"); it.Chips(5); break;
+            case "slash": it.Cut(); it.Flash(0.6f); it.Sparks(7, 8, "Sphere"); break;
             case "gather": it.Gather(); break;
-            case "crash": it.Glare(10); it.Flash(1.35f); it.Wave(5.6f, 1); it.Wave(3.2f, 0.8f); it.Scar(); it.Sparks(20, 10, "Dome"); it.Chips(13, 1.35f); it.Dust(12, 2.8f); break;
-            case "glare": it.Glare(9); break;
-            case "bless": it.Glare(6); it.Hoops(); it.Rise(20); break;
-            case "ward": it.Plates(); it.Wave(3.4f, 0.9f); break;
-            case "warp": it.Whirl(); it.Pillar(); it.Rise(12); break;
+            case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
+            case "glare": it.Glare(6.5f); break;
+            case "bless": it.Glare(5); it.Hoops(); it.Rise(9); break;
+            case "ward": it.Plates(); break;
+            case "warp": it.Whirl(); it.Pillar(); it.Rise(8); break;
             case "cloud": it.Cloud(); break;
             case "shell": it.Shell(); break;
             case "sweep": it.Sweep(); break;
             case "fall": it.Fallen(); break;
             case "dusk": it.Dusk(); break;
-            default: it.Flash(); it.Wave(3.4f, 0.8f); it.Sparks(16, 7.5f, "Dome"); it.Chips(8); it.Dust(5, 1.3f); break;
+            default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome"); it.Chips(5); break;
         }
         return it.Done();
     }
@@ -211,13 +211,13 @@ public static class EffectArt
         /// <summary>Adds a star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark. It stands behind whoever is struck.</summary>
         public void Flash(float scale = 1)
         {
-            var ink = Layer("Ink", Spot.Rays, false, 1, (5.0f * scale, 5.3f * scale), (0.24f, 0.24f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, Behind);
+            var ink = Layer("Ink", Spot.Rays, false, 1, (4.5f * scale, 4.8f * scale), (0.22f, 0.22f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, Behind);
             (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), _pop, _flash, -1);
-            var back = Layer("Flash", Spot.Rays, false, 1, (4.2f * scale, 4.5f * scale), (0.27f, 0.27f), _hot, ahead: Behind);
+            var back = Layer("Flash", Spot.Rays, false, 1, (3.8f * scale, 4.1f * scale), (0.25f, 0.25f), _hot, ahead: Behind);
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
-            var light = Layer("Light", Spot.Glow, true, 1, (4.4f * scale, 4.4f * scale), (0.3f, 0.3f), _hot.WithAlpha(0.5f), ahead: Behind);
+            var light = Layer("Light", Spot.Glow, true, 1, (3.8f * scale, 3.8f * scale), (0.25f, 0.25f), _hot.WithAlpha(0.35f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (1.1f * scale, 1.25f * scale), (0.12f, 0.12f), _hot.Light(0.3f));
+            var core = Layer("Core", Spot.Rays, true, 1, (0.9f * scale, 1.0f * scale), (0.1f, 0.1f), _hot.Light(0.3f));
             (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
         }
 
@@ -232,28 +232,28 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Adds the mark that a heavy hit leaves on the ground for a while: it glows first.</summary>
+        /// <summary>Adds the mark that a heavy hit leaves on the ground for a moment: it glows first. It is a shade of the ground, as a strong colour would seem to mean something.</summary>
         public void Scar()
         {
-            var spot = _element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Flake, Element.Psychic or Element.Holy => Spot.Rune, _ => Spot.Crack };
+            var spot = _element switch { Element.Blood or Element.Toxic => Spot.Splat, Element.Cold => Spot.Ice, Element.Psychic or Element.Holy => Spot.Glow, _ => Spot.Crack };
             // The cracks reach beyond the mark below a unit, which would hide them.
-            var wide = spot == Spot.Crack ? 7.6f : 4.6f;
-            var scar = Layer("Scar", spot, false, 1, (wide, wide), (2.6f, 2.6f), Palette.Ink.Mix(spot == Spot.Flake ? _pale : _deep, spot == Spot.Crack ? 0.2f : 0.7f).WithAlpha(0.85f), 0.10f);
-            (scar.Flat, scar.SizeOverLife, scar.ColorOverLife) = (true, new((0, 0.5f), (0.04f, 1), (1, 1)), Fade(0, 0, 0.55f));
-            var heat = Layer("Heat", spot, true, 1, (wide, wide), (0.8f, 0.8f), _hot, 0.11f);
-            (heat.Flat, heat.SizeOverLife, heat.ColorOverLife) = (true, scar.SizeOverLife, _flash);
+            var wide = spot == Spot.Crack ? 5.6f : 4.2f;
+            var scar = Layer("Scar", spot, false, 1, (wide, wide), (1.2f, 1.2f), spot == Spot.Ice ? _pale.WithAlpha(0.6f) : Palette.Ink.Mix(_deep, spot == Spot.Splat ? 0.6f : 0.1f).WithAlpha(0.4f), 0.10f);
+            (scar.Flat, scar.Angle, scar.SizeOverLife, scar.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.08f, 1), (1, 1)), Fade(0, 0, 0.3f));
+            var heat = Layer("Heat", Spot.Glow, true, 1, (wide * 0.8f, wide * 0.8f), (0.5f, 0.5f), _hot.WithAlpha(0.6f), 0.11f);
+            (heat.Flat, heat.ColorOverLife) = (true, _flash);
         }
 
         /// <summary>Adds light that is drawn towards the middle before an attack.</summary>
         public void Gather()
         {
-            var ground = Layer("Ground", Spot.Glow, false, 1, (8.5f, 8.5f), (0.6f, 0.6f), _deep.WithAlpha(0.85f), 0.09f);
+            var ground = Layer("Ground", Spot.Glow, false, 1, (5.5f, 5.5f), (0.6f, 0.6f), _deep.WithAlpha(0.5f), 0.09f);
             (ground.Flat, ground.SizeOverLife, ground.ColorOverLife) = (true, new((0, 1.2f), (0.8f, 0.8f), (1, 0.5f)), Fade(0, 0.3f, 0.8f));
             var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), _color, 1.4f, 1.2f);
             (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =
-                ((64 / _time, 64 / _time), 0.36f * _time, (-11 * _size / _time, -9 * _size / _time), new() { Kind = "Dome", Radius = 4.4f * _size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
+                ((34 / _time, 34 / _time), 0.36f * _time, (-9 * _size / _time, -7 * _size / _time), new() { Kind = "Dome", Radius = 3.4f * _size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
             pull.Color = (_color, _pale);
-            var orb = Layer("Orb", Spot.Glow, true, 1, (4.6f, 4.6f), (0.6f, 0.6f), _hot.WithAlpha(0.8f), 1.7f, Behind);
+            var orb = Layer("Orb", Spot.Glow, true, 1, (3.6f, 3.6f), (0.6f, 0.6f), _hot.WithAlpha(0.5f), 1.7f, Behind);
             (orb.SizeOverLife, orb.ColorOverLife) = (new((0, 0), (0.75f, 1), (0.85f, 1.2f), (1, 0)), null);
         }
 
@@ -267,24 +267,18 @@ public static class EffectArt
         /// <summary>Adds hoops that run up a body: they stand for a gift and not for a hit.</summary>
         public void Hoops()
         {
-            foreach (var glows in new[] { false, true })
-            {
-                var hoops = Layer("Hoops", Spot.Ring, glows, 0, (3.6f, 3.6f), (0.6f, 0.6f), glows ? _pale.WithAlpha(0.8f) : _color, 0.2f);
-                (hoops.Flat, hoops.Rate, hoops.Duration, hoops.Shape, hoops.Speed, hoops.Drag, hoops.SizeOverLife, hoops.ColorOverLife) =
-                    (true, (7 / _time, 7 / _time), 0.5f * _time, new() { Kind = "Ring" }, (7 * _size / _time, 7 * _size / _time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
-            }
+            var hoops = Layer("Hoops", Spot.Ring, false, 0, (3.4f, 3.4f), (0.6f, 0.6f), _color.Light(0.3f), 0.2f);
+            (hoops.Flat, hoops.Rate, hoops.Duration, hoops.Shape, hoops.Speed, hoops.Drag, hoops.SizeOverLife, hoops.ColorOverLife) =
+                (true, (5 / _time, 5 / _time), 0.4f * _time, new() { Kind = "Ring" }, (7 * _size / _time, 7 * _size / _time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
         }
 
         /// <summary>Adds plates that close around a body.</summary>
         public void Plates()
         {
-            foreach (var glows in (bool[])[false, true])
-            {
-                var plates = Layer("Plates", Spot.Plate, glows, 0, (2.3f, 2.3f), (0.75f, 0.75f), glows ? _pale.WithAlpha(0.55f) : _color, 1.7f, 1.6f);
-                (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =
-                    (7, new() { Kind = "Circle", Radius = 1.5f * _size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
-            }
-            var dome = Layer("Shell", Spot.Ring, false, 1, (5.2f, 5.2f), (0.7f, 0.7f), _color, 1.7f, 1.8f);
+            var plates = Layer("Plates", Spot.Plate, false, 0, (1.5f, 1.5f), (0.6f, 0.6f), _color.Light(0.25f).WithAlpha(0.85f), 1.7f, 1.6f);
+            (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =
+                (5, new() { Kind = "Circle", Radius = 1.6f * _size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
+            var dome = Layer("Shell", Spot.Ring, false, 1, (4.4f, 4.4f), (0.6f, 0.6f), _color.Light(0.25f), 1.7f, Behind);
             (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 1.7f), (0.2f, 0.95f), (0.3f, 1.06f), (1, 1)), Fade(0, 0.1f, 0.5f));
         }
 
@@ -297,19 +291,17 @@ public static class EffectArt
             whirl.Spin = (420 / _time, 420 / _time);
         }
 
-        /// <summary>Adds thick smoke that rolls over a tile.</summary>
+        /// <summary>Adds smoke that rolls over a tile, around the feet of whoever stands there.</summary>
         public void Cloud()
         {
-            var dark = Layer("Dark", Spot.Smoke, false, 0, (2.0f, 3.0f), (0.6f, 0.95f), Palette.Ink.Mix(_deep, 0.62f).WithAlpha(0.6f), 0.5f, 0.2f);
-            var bright = Layer("Bright", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), _color, 0.9f, 0.8f);
-            foreach (var (smoke, rate) in new[] { (dark, 26f), (bright, 24f) })
-                (smoke.Rate, smoke.Duration, smoke.Speed, smoke.Drag, smoke.Shape, smoke.Angle, smoke.Spin, smoke.SizeOverLife, smoke.ColorOverLife) =
-                    ((rate / _time, rate / _time), 0.5f * _time, (0.8f * _size, 2.4f * _size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * _size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)),
-                        Fade(0, 0.1f, 0.5f));
-            bright.Color = (_color.Dark(0.15f).WithAlpha(0.65f), _color.Light(0.2f).WithAlpha(0.65f));
-            var signs = Layer("Signs", _element == Element.Toxic ? Spot.BubbleSign : Spot.SkullSign, false, 0, (0.55f, 1.0f), (0.6f, 0.95f), _color.Light(0.25f), 0.8f, 2);
-            (signs.Rate, signs.Duration, signs.Speed, signs.Shape, signs.SizeOverLife, signs.ColorOverLife) =
-                ((12 / _time, 12 / _time), 0.5f * _time, (2.2f * _size, 3.6f * _size), new() { Kind = "Disc", Radius = 1.4f * _size }, _swell, _soft);
+            var smoke = Layer("Smoke", Spot.Smoke, false, 0, (1.3f, 2.1f), (0.5f, 0.85f), _color, 0.4f, Behind);
+            (smoke.Rate, smoke.Duration, smoke.Speed, smoke.Drag, smoke.Shape, smoke.Angle, smoke.Spin, smoke.SizeOverLife, smoke.ColorOverLife) =
+                ((26 / _time, 26 / _time), 0.5f * _time, (0.6f * _size, 1.8f * _size), 1.2f, new() { Kind = "Disc", Radius = 1.7f * _size }, (-40, 40), (-60, 60), new((0, 0.2f), (0.25f, 1), (1, 0.75f)), Fade(0, 0.1f, 0.5f));
+            smoke.Color = (_color.Dark(0.25f).WithAlpha(0.6f), _color.Light(0.1f).WithAlpha(0.6f));
+            if (_element != Element.Toxic) return;
+            var bubbles = Layer("Bubbles", Spot.Bubble, false, 0, (0.3f, 0.55f), (0.5f, 0.8f), _color.Light(0.25f), 0.6f, 1);
+            (bubbles.Rate, bubbles.Duration, bubbles.Speed, bubbles.Shape, bubbles.SizeOverLife, bubbles.ColorOverLife) =
+                ((12 / _time, 12 / _time), 0.5f * _time, (2.2f * _size, 3.6f * _size), new() { Kind = "Ring", Radius = 1.4f * _size }, _swell, _soft);
         }
 
         /// <summary>Adds a heavy shell that falls from high above. It lands after half of the effect's time.</summary>
@@ -331,12 +323,12 @@ public static class EffectArt
         /// <summary>Adds the way of a blade around a unit, over all neighbouring tiles.</summary>
         public void Sweep()
         {
-            foreach (var (glows, wide, tone) in new[] { (false, 11.4f, Palette.Ink.Mix(_deep, 0.3f)), (false, 10.9f, _color), (true, 10.4f, _pale) })
+            foreach (var (glows, wide, tone) in new[] { (false, 10.9f, _color), (true, 10.4f, _pale.WithAlpha(0.5f)) })
             {
-                var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.34f, 0.34f), tone, 1.1f);
+                var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.3f, 0.3f), tone, 0.6f, 0);
                 (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / _time, -1150 / _time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
             }
-            var dust = Layer("Dust", Spot.Smoke, false, 16, (1.1f, 2.0f), (0.45f, 0.75f), Earth(0.2f), 0.3f, 0);
+            var dust = Layer("Dust", Spot.Smoke, false, 10, (0.8f, 1.4f), (0.4f, 0.65f), Earth(0.2f), 0.3f, Behind);
             (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Fade(0, 0, 0.3f));
         }
 
@@ -344,31 +336,24 @@ public static class EffectArt
         public void Fallen()
         {
             const float lands = 0.42f;
-            var dust = Layer("Dust", Spot.Smoke, false, 14, (1.1f, 2.1f), (0.55f, 0.95f), Earth(0.1f), 0.3f, 0);
+            var dust = Layer("Dust", Spot.Smoke, false, 10, (0.9f, 1.6f), (0.45f, 0.8f), Earth(0.1f), 0.3f, 0);
             (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Angle, dust.ColorOverLife) = (lands * _time, (4 * _size, 7 * _size), 4, new() { Kind = "Circle", Radius = 0.6f * _size }, (-30, 30), Fade(0, 0, 0.35f));
-            var wave = Layer("Wave", Spot.Wave, false, 1, (6.5f, 6.5f), (0.45f, 0.45f), Palette.Ink.Mix(_deep, 0.4f).WithAlpha(0.8f), 0.06f);
-            (wave.StartDelay, wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (lands * _time, true, _spread, Fade(0, 0, 0.3f));
-            foreach (var glows in new[] { false, true })
-            {
-                var soul = Layer("Soul", glows ? Spot.Orb : Spot.SkullSign, glows, 1, (1.35f, 1.35f), (0.8f, 0.8f), glows ? _color.WithAlpha(0.6f) : _pale, 2.2f, 2.5f);
-                (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
-                    (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, new((0, 0.2f), (0.2f, 1.15f), (0.3f, 1), (1, 0.8f)), Fade(0, 0.05f, 0.55f));
-            }
+            var soul = Layer("Soul", Spot.Orb, false, 1, (0.7f, 0.7f), (0.7f, 0.7f), _pale.WithAlpha(0.8f), 2.2f, 2.5f);
+            (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
+                (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, _shrink, Fade(0, 0.05f, 0.4f));
         }
 
+        /// <summary>Adds a ring that spreads on the ground.</summary>
         public void Wave(float wide, float strength)
         {
-            foreach (var (glows, tone) in new[] { (false, _color.Dark(0.1f).WithAlpha(strength)), (true, _color.Light(0.3f).WithAlpha(strength)) })
-            {
-                var wave = Layer("Wave", glows ? Spot.Ring : Spot.Wave, glows, 1, (wide * 1.5f, wide * 1.5f), (0.46f, 0.46f), tone, 0.08f);
-                (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.35f));
-            }
+            var wave = Layer("Wave", Spot.Wave, false, 1, (wide * 1.3f, wide * 1.3f), (0.36f, 0.36f), _hot.Light(0.2f).WithAlpha(0.75f * strength), 0.08f, 0);
+            (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.2f));
         }
 
         public void Sparks(int count, float speed, string shape)
         {
             var long_ = _spark == Spot.Streak;
-            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.34f, 0.62f), (0.3f, 0.62f), _pale);
+            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.2f, 0.36f), (0.25f, 0.5f), _pale);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
                 ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.4f)));
             if (long_) sparks.Stretch = 0.09f;
@@ -377,7 +362,7 @@ public static class EffectArt
 
         public void Chips(int count, float scale = 1)
         {
-            var chips = Layer("Chips", _matter, false, count, (0.46f * scale, 0.88f * scale), (0.45f, 0.85f), _color);
+            var chips = Layer("Chips", _matter, false, count, (0.36f * scale, 0.66f * scale), (0.4f, 0.7f), _color);
             (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
                 ((2.6f * _size * scale, 6.4f * _size * scale), 2.2f, (_falls > 0 ? 12 : -3) * _size, new() { Kind = "Dome", Radius = 0.35f * _size }, (_matter == Spot.Flame ? -25 : 0, _matter == Spot.Flame ? 25 : 360),
                     _matter == Spot.Flame ? default : (-260, 260), _shrink);
@@ -386,14 +371,14 @@ public static class EffectArt
 
         public void Dust(int count, float reach)
         {
-            var dust = Layer("Dust", Spot.Smoke, false, count, (1.0f, 2.0f), (0.5f, 0.95f), _smoke, 0.35f, 0);
+            var dust = Layer("Dust", Spot.Smoke, false, count, (0.8f, 1.5f), (0.4f, 0.75f), _smoke, 0.3f, Behind);
             (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
-                ((reach * _size, reach * 2.4f * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 0.5f * _size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
+                ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
             dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
 
         /// <summary>Returns the colour of dust, which is that of the ground for all elements.</summary>
-        private Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(_smoke, share).WithAlpha(0.55f);
+        private Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(_smoke, share).WithAlpha(0.5f);
 
         /// <summary>Adds a turning sign on the ground.</summary>
         /// <param name="isPlain">Whether the sign has to be read, so that it is also seen on ground of its own colour.</param>
@@ -401,7 +386,7 @@ public static class EffectArt
         {
             if (isPlain)
             {
-                var bed = Layer("Bed", Spot.Glow, false, 1, (wide * 1.35f, wide * 1.35f), (1.2f, 1.2f), Palette.Ink.WithAlpha(0.9f), 0.08f);
+                var bed = Layer("Bed", Spot.Glow, false, 1, (wide * 1.35f, wide * 1.35f), (1.2f, 1.2f), Palette.Ink.WithAlpha(0.5f), 0.08f);
                 (bed.Flat, bed.SizeOverLife, bed.ColorOverLife) = (true, _swell, Fade(0, 0.12f, 0.7f));
             }
             var sign = Layer("Circle", figure, figure == Spot.Rune, 1, (wide, wide), (1.2f, 1.2f), _color.WithAlpha(isPlain ? 1 : 0.6f), 0.09f);
@@ -412,8 +397,8 @@ public static class EffectArt
 
         public void Rise(int count)
         {
-            var sign = _element is Element.Nature or Element.Holy ? Spot.Plus : _spark == Spot.Streak ? Spot.Spark : _spark;
-            var motes = Layer("Motes", sign, true, 0, (0.26f, 0.52f), (0.6f, 1.0f), _color.Light(0.2f), 0.2f, 0.4f);
+            var sign = _element == Element.Nature ? Spot.Plus : _spark == Spot.Streak ? Spot.Orb : _spark;
+            var motes = Layer("Motes", sign, true, 0, (0.2f, 0.4f), (0.5f, 0.9f), _color.Light(0.2f), 0.2f, 0.4f);
             (motes.Rate, motes.Duration, motes.Speed, motes.Shape, motes.SizeOverLife, motes.ColorOverLife) =
                 ((count / _time, count / _time), 0.7f * _time, (1.8f * _size, 3.4f * _size), new() { Kind = "Disc", Radius = 1.25f * _size }, _shrink, _soft);
             motes.Color = (_color, _pale);
@@ -421,7 +406,7 @@ public static class EffectArt
 
         public void Embers(int count)
         {
-            var embers = Layer("Embers", _matter is Spot.Splat or Spot.Rock ? _spark : _matter, _matter != Spot.Flame && _matter != Spot.Leaf, 0, (0.28f, 0.55f), (0.5f, 0.9f), _color.Light(0.15f), 0.1f, 0.3f);
+            var embers = Layer("Embers", _matter is Spot.Splat or Spot.Rock ? _spark : _matter, _matter != Spot.Flame && _matter != Spot.Leaf, 0, (0.2f, 0.4f), (0.5f, 0.9f), _color.Light(0.15f), 0.1f, 0.3f);
             (embers.Rate, embers.Duration, embers.Speed, embers.Shape, embers.SizeOverLife, embers.ColorOverLife) =
                 ((count / _time, count / _time), 0.9f * _time, (0.9f * _size, 2.0f * _size), new() { Kind = "Ring", Radius = 1.15f * _size }, _shrink, _soft);
             if (_matter != Spot.Flame) (embers.Angle, embers.Spin) = ((0, 360), (-90, 90));
@@ -429,14 +414,14 @@ public static class EffectArt
 
         public void Halo()
         {
-            var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), _color.WithAlpha(0.45f), 1.0f);
+            var halo = Layer("Halo", Spot.Glow, true, 1, (3.6f, 3.6f), (1.2f, 1.2f), _color.WithAlpha(0.4f), 1.0f, Behind);
             (halo.SizeOverLife, halo.ColorOverLife) = (_swell, Fade(0, 0.2f, 0.6f));
         }
 
         /// <summary>Adds rings that close around a place on the ground. One is dark and one pale, so that they are seen on any ground, and inside the mark of any unit.</summary>
         public void Close(float wide)
         {
-            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 1.07f), (Spot.Ring, _pale.Light(0.5f), 1f) })
+            foreach (var (spot, tone, scale) in new[] { (Spot.Wave, Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.5f), 1.07f), (Spot.Ring, _hot.Light(0.35f), 1f) })
             {
                 var ring = Layer("Ring", spot, false, 1, (wide * scale, wide * scale), (0.9f, 0.9f), tone, 0.08f);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, _close, Fade(0, 0.15f, 0.75f), 2);
@@ -502,9 +487,9 @@ public static class EffectArt
         public void Blaze()
         {
             var tongues = _matter is Spot.Rock or Spot.Splat or Spot.Leaf;
-            var flames = Layer("Flames", tongues ? Spot.Flame : _matter, true, 0, (0.45f, 0.95f), (0.4f, 0.75f), _color, 1.1f, 1.2f);
+            var flames = Layer("Flames", tongues ? Spot.Flame : _matter, true, 0, (0.4f, 0.8f), (0.35f, 0.65f), _color, 1.1f, 1.2f);
             (flames.Rate, flames.Duration, flames.Speed, flames.Gravity, flames.Shape, flames.SizeOverLife, flames.ColorOverLife) =
-                ((46 / _time, 46 / _time), 0.9f * _time, (0.2f * _size, 0.9f * _size), -4 * _size, new() { Kind = "Sphere", Radius = 1.15f * _size }, _shrink, _soft);
+                ((24 / _time, 24 / _time), 0.9f * _time, (0.2f * _size, 0.9f * _size), -4 * _size, new() { Kind = "Sphere", Radius = 1.15f * _size }, _shrink, _soft);
             flames.Color = (_color, _color.Light(0.35f));
             if (!tongues && _matter != Spot.Flame) (flames.Angle, flames.Spin) = ((0, 360), (-120, 120));
         }
@@ -512,7 +497,7 @@ public static class EffectArt
         /// <summary>Adds lights that run ahead along the depth axis. The effect is one unit long, so that it can be stretched.</summary>
         public void Flow()
         {
-            foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (_spark == Spot.Streak ? Spot.Spark : _spark, 20, 0.42f) })
+            foreach (var (spot, count, wide) in new[] { (Spot.Glow, 14, 0.9f), (_spark == Spot.Streak ? Spot.Orb : _spark, 20, 0.42f) })
             {
                 var lights = Layer("Lights", spot, spot != Spot.Glow, 0, (wide * 0.6f, wide), (0.9f, 0.9f), spot == Spot.Glow ? _color.WithAlpha(0.7f) : _pale, 0.7f, 0.3f);
                 lights.Transform.LocalAngles = new(90, 0, 0);
@@ -533,13 +518,10 @@ public static class EffectArt
 
         public void Dome()
         {
-            var dome = Layer("Dome", Spot.Ring, true, 1, (5.3f, 5.3f), (1.2f, 1.2f), _color, 1.75f);
+            var dome = Layer("Dome", Spot.Ring, true, 1, (4.8f, 4.8f), (0.9f, 0.9f), _color, 1.75f);
             (dome.SizeOverLife, dome.ColorOverLife) = (new((0, 0.55f), (0.14f, 1.06f), (0.24f, 1), (1, 1.02f)), Fade(0, 0.08f, 0.7f));
-            var body = Layer("Body", Spot.Ring, false, 1, (5.3f, 5.3f), (1.2f, 1.2f), _deep.WithAlpha(0.55f), 1.75f);
+            var body = Layer("Body", Spot.Ring, false, 1, (4.8f, 4.8f), (0.9f, 0.9f), _deep.WithAlpha(0.55f), 1.75f, Behind);
             (body.SizeOverLife, body.ColorOverLife) = (dome.SizeOverLife, dome.ColorOverLife);
-            var shine = Layer("Shine", Spot.Spark, true, 1, (1.5f, 1.5f), (0.45f, 0.45f), _pale, 2.3f);
-            shine.Transform.LocalPosition = new Vector3(-1.2f, 3.0f, -0.4f) * _size;
-            (shine.SizeOverLife, shine.Spin) = (_pop, (90, 90));
         }
 
         /// <summary>Adds a shot: a body of its own colour with a small bright heart, and a pointed tail. Light that adds up would make a white bar of it.</summary>
@@ -564,13 +546,13 @@ public static class EffectArt
         public void Ray()
         {
             var ray = _root.Add<EffectRay>();
-            (ray.Seconds, ray.Lines) = (0.55f * _time, new LineRenderer[7]);
+            (ray.Seconds, ray.Lines) = (0.55f * _time, new LineRenderer[6]);
             for (var i = 0; i < ray.Lines.Length; i++)
             {
                 var line = Add<LineRenderer>("Line");
                 // The lines are an edge, the body, its light, its core, and thin flickering lines around them.
-                (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 1.25f, 1 => 0.95f, 2 => 0.6f, 3 => 0.3f, _ => 0.2f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
-                var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.4f), 3 => _hot.Light(0.7f), _ => _hot.Light(0.35f).WithAlpha(0.85f) };
+                (line.Width, line.SharedMaterial, line.SortingOrder) = (_size * (i switch { 0 => 0.95f, 1 => 0.7f, 2 => 0.45f, 3 => 0.2f, _ => 0.14f }), i < 2 ? Materials.Mark : Materials.Glow, i < 2 ? i - 2 : 1);
+                var tone = i switch { 0 => Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.9f), 1 => _hot, 2 => _hot.WithAlpha(0.3f), 3 => _hot.Light(0.5f).WithAlpha(0.8f), _ => _hot.Light(0.2f).WithAlpha(0.6f) };
                 line.Color = new((0, tone), (1, tone));
                 line.Points = new Vector3[i < 4 ? 2 : 14];
                 ray.Lines[i] = line;
@@ -578,12 +560,12 @@ public static class EffectArt
             var end = New("End").Transform;
             end.SetParent(_root.Transform, false);
             (end.LocalPosition, ray.End) = (new(0, 0, 5 * _size), end);
-            foreach (var (at, wide) in new[] { (_root.Transform, 1.2f), (end, 1.8f) })
+            foreach (var (at, wide) in new[] { (_root.Transform, 0.9f), (end, 1.2f) })
             {
                 var glow = Layer("Glow", Spot.Glow, true, 1, (wide, wide), (0.55f, 0.55f), _color, 0);
                 glow.Transform.SetParent(at, false);
                 (glow.SizeOverLife, glow.ColorOverLife) = (_swell, Fade(0, 0, 0.7f));
-                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.7f, wide * 0.7f), (0.55f, 0.55f), _hot.Light(0.3f), 0);
+                var star = Layer("Star", Spot.Rays, true, 1, (wide * 0.7f, wide * 0.7f), (0.55f, 0.55f), _hot, 0);
                 star.Transform.SetParent(at, false);
                 (star.SizeOverLife, star.ColorOverLife, star.Spin) = (_swell, Fade(0, 0, 0.7f), (240, 240));
             }
@@ -609,13 +591,11 @@ public static class EffectArt
 
         public void Shade()
         {
-            var spot = Layer("Shade", Spot.Glow, false, 1, (5.2f, 5.2f), (1.0f, 1.0f), Palette.Ink.Mix(_deep, 0.25f).WithAlpha(0.85f), 0.07f);
+            var spot = Layer("Shade", Spot.Glow, false, 1, (5.0f, 5.0f), (0.9f, 0.9f), Palette.Ink.Mix(_deep, 0.4f).WithAlpha(0.8f), 0.07f);
             (spot.Flat, spot.SizeOverLife, spot.ColorOverLife) = (true, _grow, Fade(0, 0.15f, 0.6f));
-            var arms = Layer("Arms", Spot.Smoke, false, 0, (0.7f, 1.3f), (0.5f, 0.9f), Palette.Ink.Mix(_deep, 0.35f).WithAlpha(0.8f), 0.2f, 0.2f);
+            var arms = Layer("Arms", Spot.Smoke, false, 0, (0.6f, 1.1f), (0.5f, 0.8f), Palette.Ink.Mix(_color, 0.45f).WithAlpha(0.7f), 0.2f, Behind);
             (arms.Rate, arms.Duration, arms.Speed, arms.Shape, arms.Angle, arms.Spin, arms.SizeOverLife, arms.ColorOverLife) =
-                ((22 / _time, 22 / _time), 0.7f * _time, (1.2f * _size, 2.6f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, (0, 360), (-70, 70), _shrink, _soft);
-            var eyes = Layer("Skull", Spot.Skull, true, 1, (1.7f, 1.7f), (0.8f, 0.8f), _color.Light(0.2f), 4.3f);
-            (eyes.StartDelay, eyes.Speed, eyes.Shape, eyes.SizeOverLife, eyes.ColorOverLife) = (0.1f, (0.9f * _size, 0.9f * _size), new() { Kind = "Ring" }, _swell, Fade(0, 0.2f, 0.5f));
+                ((20 / _time, 20 / _time), 0.6f * _time, (1.6f * _size, 3.2f * _size), new() { Kind = "Ring", Radius = 1.3f * _size }, (0, 360), (-70, 70), _shrink, _soft);
         }
 
         public void Flock()
@@ -626,13 +606,13 @@ public static class EffectArt
             (birds.Rate, birds.Duration, birds.Speed, birds.Shape, birds.Angle, birds.Spin, birds.SizeOverLife, birds.ColorOverLife) =
                 ((20 / _time, 20 / _time), 0.6f * _time, (6.0f * _size / _time, 8.5f * _size / _time), new() { Kind = "Cone", Angle = 9, Radius = 1.1f * _size }, (-24, 8), (-30, 30), _swell, _soft);
             birds.Space = ParticleSpace.World;
-            var light = Layer("Light", _spark == Spot.Streak ? Spot.Spark : _spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), _color, 1.6f);
+            var light = Layer("Light", _spark == Spot.Streak ? Spot.Orb : _spark, true, 0, (0.2f, 0.42f), (0.5f, 0.8f), _color, 1.6f);
             (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / _time, 18 / _time), 0.9f * _time, new() { Kind = "Sphere", Radius = 1.6f * _size }, (0.2f, 0.8f), _shrink);
         }
 
         public void Cut()
         {
-            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 6.2f), (205f, 0.13f, 5.6f) })
+            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 5.4f), (205f, 0.13f, 4.8f) })
                 foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _hot.Light(0.3f).WithAlpha(0.45f)) })
                 {
                     var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);

@@ -5,7 +5,7 @@ namespace Art;
 /// <summary>The pictures that particles can show.</summary>
 internal enum Spot
 {
-    Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
+    Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate, Fire,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
@@ -67,6 +67,9 @@ internal static class EffectPictures
         made.Write(pixels);
         return made;
     }
+
+    private static readonly (Vector2, Vector2)[] _cracks =
+        [(new(-0.6f, 0.3f), new(-0.1f, 0.08f)), (new(-0.1f, 0.08f), new(0.2f, 0.22f)), (new(0.2f, 0.22f), new(0.62f, 0.05f)), (new(-0.1f, 0.08f), new(0.02f, -0.3f)), (new(0.02f, -0.3f), new(0.3f, -0.6f)), (new(0.2f, 0.22f), new(0.26f, 0.6f))];
 
     private static float Step(float from, float to, float x) => Math.Clamp((x - from) / (to - from), 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
     private static float Line(Vector2 p, Vector2 a, Vector2 b) => (p - a - (b - a) * Math.Clamp(Vector2.Dot(p - a, b - a) / (b - a).LengthSquared(), 0, 1)).Length();
@@ -153,7 +156,7 @@ internal static class EffectPictures
             case Spot.Ring:
                 return (1, MathF.Exp(-MathF.Pow((r - 0.84f) / 0.055f, 2)) + (r < 0.84f ? 0.36f * MathF.Pow(r / 0.84f, 5) : 0));
             case Spot.Wave:
-                return (1, Step(0.98f, 0.93f, r) * MathF.Pow(Math.Clamp((r - 0.45f) / 0.5f, 0, 1), 2.4f));
+                return (1, Step(0.98f, 0.86f, r) * MathF.Pow(Math.Clamp((r - 0.6f) / 0.3f, 0, 1), 1.6f));
             case Spot.Smoke:
             {
                 var cover = 0f;
@@ -161,9 +164,9 @@ internal static class EffectPictures
                 foreach (var (x, y, size) in ((float, float, float)[])[(-0.42f, -0.22f, 0.46f), (0.40f, -0.26f, 0.50f), (0.05f, -0.42f, 0.42f), (-0.12f, 0.26f, 0.56f), (0.42f, 0.24f, 0.40f)])
                 {
                     var q = p - new Vector2(x, y);
-                    cover = MathF.Max(cover, Step(size, size - 0.05f, q.Length()));
-                    // The light comes from the upper left, in two tones as on all models.
-                    if ((q - new Vector2(-0.13f, 0.15f)).Length() < size * 0.84f) shade = 1;
+                    cover = MathF.Max(cover, Step(size, size * 0.45f, q.Length()));
+                    // The light comes from the upper left, as on all models.
+                    shade = MathF.Max(shade, 0.70f + 0.30f * Step(size * 0.95f, size * 0.5f, (q - new Vector2(-0.13f, 0.15f)).Length()));
                 }
                 return (shade, cover);
             }
@@ -190,19 +193,20 @@ internal static class EffectPictures
                 }
                 return (1, Step(0.085f, 0.045f, d));
             }
+            case Spot.Ice:
+            {
+                // A patch of ice with a soft rim. Its cracks are clear, so that the ground is seen in them.
+                var crack = 1f;
+                foreach (var (from, to) in _cracks) crack = MathF.Min(crack, Line(p, from, to));
+                return (1, Step(0.95f, 0.6f, r + 0.05f * MathF.Sin(turn * 5 + 1)) * (0.35f + 0.65f * Step(0.01f, 0.05f, crack)));
+            }
             case Spot.Bubble:
                 return (1, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(r - 0.78f)), MathF.Max(Step(0.17f, 0.12f, (p - new Vector2(-0.32f, 0.34f)).Length()), r < 0.8f ? 0.30f : 0)));
             case Spot.Rune:
             {
-                var line = MathF.Min(MathF.Abs(r - 0.93f), MathF.Abs(r - 0.80f));
-                // The rune has only rings and beads: a star in a circle would be read as the sign of a religion.
-                line = MathF.Min(line, MathF.Abs(r - 0.36f));
-                for (var i = 0; i < 9; i++)
-                {
-                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / 9);
-                    line = MathF.Min(line, MathF.Abs((p - new Vector2(cos, sin) * 0.58f).Length() - 0.08f));
-                }
-                return (1, Step(0.036f, 0.014f, line) + (r < 0.95f ? 0.16f * r * r : 0));
+                // The rune is a ring of six soft arcs: a star in a circle would be read as the sign of a religion, and beads as a button.
+                var arc = 0.45f + 0.55f * Step(0.1f, 0.5f, MathF.Abs(MathF.Sin(turn * 3)));
+                return (1, arc * MathF.Exp(-MathF.Pow((r - 0.85f) / 0.06f, 2)) + (r < 0.85f ? 0.3f * r * r * r : 0));
             }
             case Spot.Bolt:
             {
@@ -230,7 +234,7 @@ internal static class EffectPictures
             {
                 // The cut grows from thin to thick and ends abruptly.
                 var along = Math.Clamp((turn + 1.9f) / 3.8f, 0, 1);
-                var thick = 0.40f * MathF.Pow(along, 1.3f) * Step(1, 0.93f, along);
+                var thick = 0.28f * MathF.Pow(along, 1.3f) * Step(1, 0.93f, along);
                 return (1, MathF.Abs(turn) > 1.9f ? 0 : Step(0.96f, 0.92f, r) * Math.Clamp((r - 0.92f + thick) / MathF.Max(thick, 0.01f), 0, 1));
             }
             case Spot.Bird:
@@ -273,7 +277,7 @@ internal static class EffectPictures
                     if (along < 0.05f || along > end) continue;
                     var bend = MathF.Abs((along * 3.2f + i * 0.37f) % 1 - 0.5f) * 0.26f - 0.065f;
                     var wide = 0.085f * (1 - along / end) + 0.012f;
-                    cover = MathF.Max(cover, Step(wide, wide * 0.5f, MathF.Abs(across - bend)));
+                    cover = MathF.Max(cover, Step(wide, 0, MathF.Abs(across - bend)) * Step(end, end * 0.4f, along));
                 }
                 return (1, cover);
             }
@@ -316,8 +320,8 @@ internal static class EffectPictures
             }
             case Spot.Splat:
             {
-                var edge = 0.50f + 0.14f * MathF.Sin(turn * 3 + 0.6f) + 0.20f * MathF.Pow(MathF.Abs(MathF.Sin(turn * 3.5f + 1)), 7);
-                return ((p - new Vector2(-0.14f, 0.16f)).Length() < 0.3f ? 1 : 0.78f, Step(edge, edge - 0.06f, r));
+                var edge = 0.72f + 0.10f * MathF.Sin(turn * 3 + 0.6f) + 0.06f * MathF.Sin(turn * 5 + 2);
+                return (0.8f + 0.2f * Step(0.5f, 0.1f, (p - new Vector2(-0.14f, 0.16f)).Length()), Step(edge, edge - 0.38f, r));
             }
             default:
             {

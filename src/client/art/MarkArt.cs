@@ -105,25 +105,28 @@ public static class MarkArt
         return Make("Ground", body, null);
     }
 
-    /// <summary>Makes dull blue ground with a pale flake: on white, pale heroes would be lost, and bright blue is the colour of the tiles in reach.</summary>
+    /// <summary>Makes a sheet of ice: a pale patch with a soft rim and a few cracks. On snow the rim's deeper blue shows where it ends.</summary>
     public static SceneObject Frost()
     {
-        var (body, up, ink) = (new LightShape(), new Vector3(0, 0.02f, 0), Color.Rgb(0xBFDDEC).WithAlpha(0.6f));
-        var blue = Color.Rgb(0x447494);
-        Vector3[] inner = Blot(1.45f, 0.05f, up), outer = Blot(1.75f, 0.07f, up);
-        body.Fill(inner, up, blue.WithAlpha(0.65f), blue.WithAlpha(0.85f));
-        body.Band(inner, outer, blue.WithAlpha(0.85f), blue.Light(0.5f).WithAlpha(0));
-        for (var i = 0; i < 6; i++)
-        {
-            Stroke(default, Corner(i) * 1.25f);
-            foreach (var side in (ReadOnlySpan<int>)[1, 5]) Stroke(Corner(i) * 0.75f, Corner(i) * 0.75f + Corner(i + side) * 0.36f);
-        }
+        var (body, up) = (new LightShape(), new Vector3(0, 0.02f, 0));
+        Color ice = Color.Rgb(0xB9DDF2), rim = Color.Rgb(0x74AFD2), crack = Color.Rgb(0x3F7FA8);
+        Vector3[] inner = Blot(1.15f, 0.05f, up), outer = Blot(1.5f, 0.07f, up), end = Blot(1.75f, 0.07f, up);
+        body.Fill(inner, up, ice.WithAlpha(0.6f), ice.WithAlpha(0.6f));
+        body.Band(inner, outer, ice.WithAlpha(0.6f), rim.WithAlpha(0.6f));
+        body.Band(outer, end, rim.WithAlpha(0.6f), rim.WithAlpha(0));
+        Vector3 fork = new(-0.2f, 0, 0.15f), bend = new(0.45f, 0, 0.3f);
+        Crack(new(-1.2f, 0, 0.45f), fork, 0.03f, 0.06f);
+        Crack(fork, bend, 0.06f, 0.05f);
+        Crack(bend, new(1.25f, 0, -0.05f), 0.05f, 0.01f);
+        Crack(fork, new(0.1f, 0, -0.55f), 0.05f, 0.04f);
+        Crack(new(0.1f, 0, -0.55f), new(-0.15f, 0, -1.2f), 0.04f, 0.01f);
+        Crack(bend, new(0.55f, 0, 1.05f), 0.04f, 0.01f);
         return Make("Ground", body, null);
 
-        void Stroke(Vector3 from, Vector3 to)
+        void Crack(Vector3 from, Vector3 to, float wide, float thin)
         {
-            var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from)) * 0.055f;
-            body.Band([2 * up + from + across, 2 * up + to + across], [2 * up + from - across, 2 * up + to - across], ink, ink, false);
+            var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from));
+            body.Band([2 * up + from + across * wide, 2 * up + to + across * thin], [2 * up + from - across * wide, 2 * up + to - across * thin], crack.WithAlpha(0.6f), crack.WithAlpha(0.6f), false);
         }
     }
 

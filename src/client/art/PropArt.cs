@@ -89,15 +89,15 @@ public static partial class PropArt
     private static Material MakeMaterial()
     {
         var own = EngineObject.Clone(Materials.Scenery);
-        own.Set(Shader.Id("_Multiple"), 1.5f);
+        own.Set(Shader.Id("_Multiple"), 1.2f);
         return own;
     }
 
     private static void Build(Solid s, string thing, Element element)
     {
         var color = Palette.Of(element);
-        // Most of the object shines, so that it looks like light and not like a part of the board; dark parts give it shape. Steel shines less, or it would be white.
-        var shine = element == Element.Steel ? 0.4f : 1;
+        // The object shines a little, so that it does not look like a part of the board; dark parts give it shape. Pale elements shine less, or they would be white.
+        var shine = element is Element.Steel or Element.Cold or Element.Holy or Element.Toxic ? 0.25f : 0.6f;
         if (IsBlack(ref thing))
         {
             Build(s, thing, new(Palette.Ink.Mix(color, 0.12f), 0.6f), new(color.Light(0.3f), 0.4f, 0.8f), new(Palette.Ink.Mix(color, 0.3f), 0.4f), new(Palette.Ink, 0.2f));
@@ -127,7 +127,7 @@ public static partial class PropArt
 /// <summary>Moves an object once and removes it. A flying one moves and ends with its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.45f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.1f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
 
     /// <summary>The angle by which objects lean towards the camera, which looks down on the board.</summary>
     private const float Tilt = 36;
@@ -215,7 +215,7 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 1.6f - Depth * sunk, 0), Turn.About(Vector3.UnitX, Tilt / 3), new(Size));
                 break;
             case Gesture.Close:
-                var open = 0.7f + 2.6f * (1 - near);
+                var open = 0.9f + 2.4f * (1 - near);
                 (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1.6f, -0.6f) - Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye);
                 if (_other is { } other)
                     (other.LocalPosition, other.LocalRotation, other.LocalScale) =

@@ -2,13 +2,13 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Shows an ability's object on a plate that faces the player, with a tail that points to its unit. Other units never cover it.</summary>
+/// <summary>Shows an ability's object on a dark plate that faces the player, with a tail that points to its unit. Other units never cover it. It has no bright rim, which would make a button of it.</summary>
 public sealed class SignPlate : Behaviour
 {
     /// <summary>The radius of the plate, in units of the world.</summary>
     public const float Radius = 1.75f;
 
-    private const float Pop = 0.09f, Go = 0.12f, Seconds = 1.1f, Corners = 28, TailWidth = 0.62f, Rim = 0.2f, Longest = 2.95f, Widest = 3.3f, Flat = 0.3f, Thin = 0.1f;
+    private const float Pop = 0.09f, Go = 0.12f, Seconds = 0.9f, Corners = 28, TailWidth = 0.62f, Rim = 0.2f, Longest = 2.95f, Widest = 3.3f, Flat = 0.3f, Thin = 0.1f;
 
     private static readonly int _alpha = Shader.Id("_Alpha"), _shade = Shader.Id("_Shade");
     private static readonly object _solid = 1f, _none = 0f;
@@ -22,7 +22,7 @@ public sealed class SignPlate : Behaviour
     {
         SceneObject root = new($"Sign of {thing}, {element}");
         var color = Palette.Of(element);
-        Paint rim = new(Palette.Ink.Mix(color, 0.2f), 0, 0.3f), edge = new(color, 0, 0.5f), face = new(Palette.Ink.Mix(color, 0.34f), 0, 0.45f);
+        Paint rim = new(Palette.Ink, 0, 0.3f), face = new(Palette.Ink.Mix(color, 0.16f), 0, 0.4f);
         var tail = Add("Tail", solid =>
         {
             // The tail runs from the middle of the plate to its end at 1.
@@ -31,7 +31,7 @@ public sealed class SignPlate : Behaviour
         });
         Add("Plate", solid =>
         {
-            foreach (var (paint, radius, depth) in new[] { (rim, Radius, 0.05f), (edge, Radius - 0.1f, 0.12f), (face, Radius - 0.26f, 0.19f) })
+            foreach (var (paint, radius, depth) in new[] { (rim, Radius, 0.05f), (face, Radius - 0.12f, 0.19f) })
                 using (solid.At(new(0, 0, depth))) solid.Slab(paint, paint, Thin, 0.01f, [.. Enumerable.Range(0, (int)Corners).Select(i => MathF.SinCos(i / Corners * MathF.Tau)).Select(at => new Vector2(at.Cos, at.Sin) * radius)]);
         });
         var body = PropArt.AddBody(root, thing, element);

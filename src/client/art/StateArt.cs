@@ -49,9 +49,9 @@ public static class StateArt
             case State.Possessed or State.Cursed: Ground(Spot.Swirl, 5.2f, dark, 50); break;
             case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 7, 1.2f, color, 2, Palette.Gold); break;
-            case State.Frozen: Ground(Spot.Flake, 5.2f, color.Light(0.4f), 0); break;
-            case State.Poisoned: Ground(Spot.Splat, 5.4f, color.Dark(0.3f).WithAlpha(0.8f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
-            case State.Bleeding: Ground(Spot.Splat, 4.6f, color.Dark(0.3f).WithAlpha(0.8f), 0); break;
+            case State.Frozen: Ground(Spot.Ice, 4.6f, color.Light(0.6f), 0); break;
+            case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
+            case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
             case State.Marked: MarkArt.Sight(strong).Transform.SetParent(root.Transform, false); break;
             case State.Raging: Ground(Spot.Glow, 6, color, 0); break;
         }

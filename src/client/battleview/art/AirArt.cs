@@ -3,7 +3,7 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>What drifts through the air over the boards of each land. It is sparse and small, so that it hides no unit.</summary>
+/// <summary>What drifts through the air over the boards of each land. It is sparse, small and soft, and all but storms stay beside the board, where nobody takes it for a thing or a mark on a tile.</summary>
 internal static class AirArt
 {
     private const string Siege = "siege", Storm = "storm";
@@ -25,23 +25,21 @@ internal static class AirArt
                 Drift(Spot.Streak, false, 2.2f, (0.16f, 0.26f), 0.55f, new(3, -16, 0.5f), 8, Color.Rgb(0xE6F0FC).WithAlpha(0.9f), Color.Rgb(0xB9CEE8).WithAlpha(0.6f)),
                 Drift(Spot.Ring, false, 0.6f, (0.35f, 0.8f), 0.45f, new(0, 0.01f, 0), 0.1f, Color.White.WithAlpha(0.38f), Color.White.WithAlpha(0.22f)),
             ],
-            ["temperate", ..] => [Drift(Spot.Leaf, false, 0.05f, (0.35f, 0.6f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
+            ["temperate", ..] => [Drift(Spot.Leaf, false, 0.07f, (0.3f, 0.5f), 6, new(1.5f, -0.55f, 0.3f), 4.5f, Color.Rgb(0xB9C24A), Color.Rgb(0xE0A040))],
             ["arctic", ..] =>
             [
-                Drift(Spot.Orb, false, 0.30f, (0.20f, 0.40f), 5, new(0.9f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.85f), Color.White),
-                Drift(Spot.Flake, false, 0.05f, (0.45f, 0.7f), 5, new(0.7f, -1.3f, -0.2f), 7, Color.White.WithAlpha(0.75f), Color.White),
+                Drift(Spot.Glow, false, 0.5f, (0.25f, 0.5f), 5, new(0.5f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.5f), Color.White.WithAlpha(0.8f)),
                 Bank(3, Color.Rgb(0xDCE8F8).WithAlpha(0.35f)),
             ],
-            ["voyamere", ..] => [Drift(Spot.Spark, true, 0.08f, (0.4f, 0.8f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet), Bank(6, Color.Rgb(0xB4A8F0).WithAlpha(0.50f))],
+            ["voyamere", ..] => [Drift(Spot.Orb, true, 0.16f, (0.14f, 0.26f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet), Bank(6, Color.Rgb(0xB4A8F0).WithAlpha(0.50f))],
             ["mars", ..] =>
             [
-                Drift(Spot.Orb, true, 0.14f, (0.18f, 0.40f), 4, new(0.9f, 0.9f, 0.3f), 0.3f, Palette.Of(Element.Fire), Palette.Gold),
-                Drift(Spot.Orb, false, 0.10f, (0.16f, 0.30f), 6, new(0.8f, -0.7f, 0.2f), 5, Color.Rgb(0x2C2228).WithAlpha(0.7f), Color.Rgb(0x5B4A4A).WithAlpha(0.7f)),
+                Drift(Spot.Orb, true, 0.2f, (0.14f, 0.28f), 4, new(0.9f, 0.9f, 0.3f), 0.3f, Palette.Of(Element.Fire), Palette.Gold),
+                Drift(Spot.Orb, false, 0.12f, (0.14f, 0.24f), 6, new(0.8f, -0.7f, 0.2f), 5, Color.Rgb(0x2C2228).WithAlpha(0.7f), Color.Rgb(0x5B4A4A).WithAlpha(0.7f)),
             ],
             _ =>
             [
-                Drift(Spot.Orb, false, 0.15f, (0.16f, 0.30f), 3, new(4.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
-                Drift(Spot.Streak, false, 0.14f, (0.3f, 0.5f), 1.6f, new(8, 0.1f, 1.2f), 0.6f, Color.Rgb(0xFFF6E0).WithAlpha(0.65f), Color.Rgb(0xFFF0D0).WithAlpha(0.4f)),
+                Drift(Spot.Orb, false, 0.2f, (0.14f, 0.26f), 2, new(2.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
                 Bank(3, Color.Rgb(0xE0B880).WithAlpha(0.40f)),
             ],
         };
@@ -68,10 +66,10 @@ internal static class AirArt
             var particles = Particles(drifting.SceneObject, spot, glows);
             particles.Transform.LocalPosition = new(0, from, 0);
             var over = particles.SceneObject.Add<ParticlesOverBoard>();
-            (over.Rate, over.Way) = (rate, way);
+            (over.Rate, over.Way, over.OnlyAround) = (rate, way, !storms);
             (particles.Size, particles.Life, particles.Color) = (size, (life * 0.7f, life), (one, other));
             (particles.Speed, particles.Duration, particles.Low) = ((way.Length() * 0.7f, way.Length() * 1.2f), 1, true);
-            if (spot is Spot.Leaf or Spot.Flake) (particles.Angle, particles.Spin) = ((0, 360), (-70, 70));
+            if (spot is Spot.Leaf) (particles.Angle, particles.Spin) = ((0, 360), (-70, 70));
             if (spot is Spot.Streak) particles.Stretch = 0.12f;
             if (spot is Spot.Ring) (particles.Flat, particles.SizeOverLife) = (true, new((0, 0.2f), (1, 1)));
             return particles;

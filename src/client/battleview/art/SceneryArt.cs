@@ -81,8 +81,8 @@ internal static partial class SceneryArt
         var leaves = AirArt.Particles(tiles.SceneObject, Spot.Leaf, false);
         (leaves.Burst, leaves.Size, leaves.Life, leaves.Speed, leaves.Gravity, leaves.Drag) = (3, (0.4f, 0.65f), (1.4f, 2.2f), (0.8f, 1.8f), 1.1f, 0.8f);
         (leaves.Shape, leaves.Color, leaves.Angle, leaves.Spin) = (new() { Kind = "Dome", Radius = 1.1f }, (leaf, leaf.Mix(Color.Rgb(0xE0D060), 0.5f)), (0, 360), (-120, 120));
-        var glitter = AirArt.Particles(tiles.SceneObject, Spot.Spark, true);
-        (glitter.Burst, glitter.Size, glitter.Life, glitter.Speed, glitter.SizeOverLife) = (2, (0.5f, 1.0f), (0.5f, 0.9f), default, new((0, 0), (0.4f, 1), (1, 0)));
+        var glitter = AirArt.Particles(tiles.SceneObject, Spot.Glow, true);
+        (glitter.Burst, glitter.Size, glitter.Life, glitter.Speed, glitter.SizeOverLife) = (2, (0.3f, 0.6f), (0.5f, 0.9f), default, new((0, 0), (0.4f, 1), (1, 0)));
         glitter.Shape = new() { Kind = "Disc", Radius = 1.2f };
         var ripple = AirArt.Particles(tiles.SceneObject, Spot.Ring, false);
         (ripple.Burst, ripple.Size, ripple.Life, ripple.Speed, ripple.Flat, ripple.SizeOverLife) = (1, (1.1f, 1.8f), (1.4f, 2), default, true, new((0, 0.1f), (1, 1)));

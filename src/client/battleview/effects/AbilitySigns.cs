@@ -8,7 +8,7 @@ namespace KalnClient;
 internal static class AbilitySigns
 {
     private const int Directions = 16;
-    private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2, Scale = 0.55f;
+    private const float NearestView = 17, LargestFactor = 1.35f, OfGiants = 2, Scale = 0.45f;
 
     /// <summary>How far a sign stands before the units, towards the camera.</summary>
     private const float Ahead = 9;

@@ -53,7 +53,7 @@ public sealed class BattleFeel : Behaviour
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
         var feel = GetInstance();
-        feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.6f + MathF.Min(0.4f, share));
+        feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.3f + MathF.Min(0.2f, share));
         if (share >= HeavyBlow) feel.Hold(OfHeavyBlow);
     }
 
@@ -104,7 +104,7 @@ public sealed class BattleFeel : Behaviour
         // A unit that was swallowed leaves no body.
         if (unit.ObjectTransform.LocalScale.X < Swallowed) return;
         var feel = GetInstance();
-        feel.Shine(body, null, 0.22f, 1);
+        feel.Shine(body, null, 0.22f, 0.5f);
         feel.Hold(OfDeath);
         EffectPool.Get(AbilityArt.Effect("fall", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position);
     }

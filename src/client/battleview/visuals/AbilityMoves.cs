@@ -20,7 +20,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private const float BetweenBlows = 0.1f, BetweenShots = 0.07f, FallTime = 0.3f, BetweenShells = 0.12f, WaveTime = 0.09f, SweepTime = 0.24f, RayTime = 0.16f, ArrivalTime = 0.28f,
         LeapTime = 0.42f, LeapHeight = 7, ChargeTime = 0.075f, SpreadTime = 0.12f, LinkTime = 0.13f, WalkTime = 0.3f, FlightTime = 0.55f, FlightHeight = 6, BetweenFlights = 0.15f, HopTime = 0.25f, HopHeight = 1.5f, SkyHeight = 12,
         PulseTime = 0.16f, CrouchTime = 0.2f, VanishTime = 0.2f,
-        DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14, FlyerSize = 1.5f, LowFlyerSize = 1, HighFlyerSize = 2;
+        DeathTime = 0.9f, FlybyTime = 0.8f, FlybyHeight = 6, FlybyReach = 14, FlyerSize = 1.2f, LowFlyerSize = 0.8f, HighFlyerSize = 1.5f;
 
     /// <summary>The size of signs for abilities that work by themselves.</summary>
     protected const float SlightSign = 0.9f;
@@ -562,7 +562,6 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                 while (next < places.Count && (share >= 1 || Vector3.Dot(at - places[next].Place.Position, way) >= 0))
                 {
                     var (place, targets) = places[next++];
-                    Shine(at, place, 1.3f);
                     Crash(place, 0.85f);
                     foreach (var target in targets) Strike(target, "burst", 0.8f);
                 }

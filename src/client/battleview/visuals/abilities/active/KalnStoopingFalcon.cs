@@ -9,7 +9,7 @@ namespace KalnClient;
 [Shows(ActiveAbilityType.Kaln_StoopingFalcon)]
 public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
 {
-    private const float Height = 5, Beyond = 9, FlightTime = 0.6f, Size = 1.3f;
+    private const float Height = 4, Beyond = 9, FlightTime = 0.6f, Size = 0.85f;
 
     /// <summary>Returns the target by its distance in tiles from the first one.</summary>
     protected override GroupMessage? GetTargetForNumberInternal(int number) => (number, HitTargets.Count) switch
@@ -37,7 +37,6 @@ public sealed class Kaln_StoopingFalconVisuals : FalconryVisuals
                 if (bird != null) bird.Transform.Position = at;
                 foreach (var target in targets.FindAll(target => share >= 1 || Vector3.Dot(at - PlaceOf(target).Position, way) >= 0))
                 {
-                    Shine(at, PlaceOf(target), 1.3f);
                     Crash(PlaceOf(target), 0.85f);
                     Strike(target, "burst", 0.8f);
                     targets.Remove(target);
