@@ -60,9 +60,11 @@ internal static class SceneShaders
                 vec2 shadow = texture(texture0, spot * 0.5 + 0.5).rg * step(max(abs(spot.x), abs(spot.y)), 0.995);
                 lit = 1.0 - shadow.r * 0.92; open *= 1.0 - shadow.g * 0.62;
                 if (kind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
-                    float w = cloud(at.xz * 1.3 + cloud(at.xz * 0.9) * 1.6), shore = tint.a + (w - 0.5) * 0.22;
-                    base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.55, smoothstep(0.1, 0.9, shore));
-                    base = mix(base, vec3(0.75, 0.95, 0.95), smoothstep(0.13, 0.09, shore) * 0.8 + smoothstep(0.66, 0.70, w) * 0.35);
+                    float w = cloud(at.xz * 0.9), shore = tint.a + (w - 0.5) * 0.2;
+                    base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.6, smoothstep(0.1, 0.9, shore));
+                    // Foam lies along the bank, and a broken line of it follows farther out.
+                    float line = smoothstep(0.09, 0.0, abs(shore - 0.52)) * smoothstep(0.44, 0.6, w);
+                    base = mix(base, vec3(0.66, 0.9, 0.9), smoothstep(0.34, 0.06, shore) * 0.6 + line * 0.3);
                     open = 1.0 - shadow.g * 0.4; gloss = 0.0;
                 } else {
                     float grain = cloud(at.xz * 0.55) - 0.5, fine = noise(at.xz * 9.0) - 0.5;
@@ -164,10 +166,10 @@ internal static class SceneShaders
     /// Draws shadows as seen from above: red where the light is kept off the ground, green where something stands close to it. They are shorter than the light would make them: those of heads and shoulders would lie as stains on other tiles. Who stands on a raised tile casts his shadow there, where the camera sees it.
     /// </summary>
     public static readonly Program Shade = new(Head + Corner + """
-        uniform vec3 uArea, uFloor; uniform float uContact; out float high;
+        uniform vec3 uArea, uFloor; uniform float uContact, uThrow; out float high;
         void main() {
             vec3 p = (bone() * vec4(vertexPosition, 1)).xyz; high = p.y;
-            vec2 ground = uContact > 0.5 ? p.xz : p.xz + uFloor.xz - uKey.xz / uKey.y * max(p.y - uFloor.y, 0.0) * 0.5;
+            vec2 ground = uContact > 0.5 ? p.xz : p.xz + uFloor.xz - uKey.xz / uKey.y * max(p.y - uFloor.y, 0.0) * uThrow;
             gl_Position = vec4((ground - uArea.xy) / uArea.z, 0, 1);
         }
         """, """

@@ -455,7 +455,7 @@ internal sealed unsafe class SceneView
             Rlgl.DrawRenderBatchActive();
             Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
             Blending.Largest();
-            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero);
+            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero); Shaders.Set(SceneShaders.Shade, "uThrow", 0.5f);
         }
 
         static void Close()
@@ -663,7 +663,8 @@ internal sealed unsafe class SceneView
         Rlgl.SetCullFace(1); Rlgl.DisableDepthTest();
         Blending.Largest();
         Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
-        Shaders.Set(SceneShaders.Shade, "uContact", 0f);
+        // Figures throw hardly any shade beyond their own tile: it would look like a stain on the next one.
+        Shaders.Set(SceneShaders.Shade, "uContact", 0f); Shaders.Set(SceneShaders.Shade, "uThrow", 0.2f);
         if (RenderSettings.HasShade)
             foreach (var item in _moving)
             {
@@ -691,7 +692,7 @@ internal sealed unsafe class SceneView
     private void SoftenShade(RenderTexture2D cast)
     {
         _shade = Scratch.Take(ShadeSize, ShadeSize);
-        Screens.Pass(SceneShaders.Soften, cast.Texture, _shade, "uStep", new Vector2(1.2f / ShadeSize));
+        Screens.Pass(SceneShaders.Soften, cast.Texture, _shade, "uStep", new Vector2(1.8f / ShadeSize));
         Scratch.Return(ref cast);
         Spots();
     }

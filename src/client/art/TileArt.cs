@@ -15,6 +15,9 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     /// <summary>Returns the colours of a board's theme; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };
 
+    /// <summary>Whether snow lies on everything that stands here.</summary>
+    public bool HasSnow => this == _snow;
+
     private static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
         new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
 }
@@ -33,7 +36,7 @@ public static class TileArt
     private const float Level = -0.15f;
 
     /// <summary>The depth of a trench, and the height of the planks of a bridge.</summary>
-    private const float Dug = 0.4f, Planks = 0.08f;
+    private const float Dug = 0.55f, Planks = 0.08f;
 
     /// <summary>Returns the height at which one stands on a tile.</summary>
     internal static float Footing(string tileId) => tileId switch { "Trench" => -Dug, "Bridge" => Planks, _ => 0 };
@@ -118,6 +121,9 @@ public static class TileArt
     /// <summary>Whether neighbouring tiles of this kind form one stream or one hill. The variation of such a tile tells how: see <see cref="Joined"/>.</summary>
     internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill" or "Trench";
 
+    /// <summary>Whether a tile has a level top that reaches to all its edges.</summary>
+    internal static bool IsLevel(string tileId) => tileId == "Hill" || !Forms(tileId) && tileId is not ("Chasm" or "BrokenIce" or "BrokenIceBlocker" or "Hole" or "Abyss");
+
     /// <summary>In the variation of a bridge: it leads over a swamp.</summary>
     private const int OverSwamp = 1 << 6;
 
@@ -135,8 +141,8 @@ public static class TileArt
             if (other == tileId || tileId == "Bridge" && other is "Water" or "Swamp" || other == "Bridge" && tileId is "Water" or "Swamp") joined |= 1 << edge;
             if (tileId == "Bridge" && other == "Swamp") joined |= OverSwamp;
         }
-        if (tileId is not ("Water" or "Swamp" or "Bridge") || int.PopCount(joined & 63) != 1) return joined;
-        // A stream that would end at the rim of the board flows over it, if possible straight on.
+        if (tileId is not ("Water" or "Bridge") || int.PopCount(joined & 63) != 1 || (joined & OverSwamp) != 0) return joined;
+        // A stream that would end at the rim of the board comes or goes there, if possible straight on.
         foreach (var turn in (ReadOnlySpan<int>)[3, 2, 4])
         {
             var edge = (int.TrailingZeroCount(joined & 63) + turn) % 6;
@@ -246,25 +252,28 @@ public static class TileArt
             Build(id, kind, land, ground, standing, water, dice, isFar);
         // The foot of a hill lies a whole step below its top, and is still seen.
         var dim = id == "Hill" ? 0.5f : 1.1f;
-        return (ground.Bake(id, ownShade: p => Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
+        var fromWall = id == "Trench" ? FromBank(edge => (kind >> edge & 1) != 0, 0.36f, 0.85f) : null;
+        return (ground.Bake(id, ownShade: p => fromWall != null && p.Y < -0.3f && p.Y > -Dug - 0.1f ? 0.3f + 0.6f * fromWall(p) : Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
             ? null : water.Bake(id, ownShade: Forms(id) ? OfStream(kind) : Rim));
     }
 
     private static Func<Vector3, float> OfStream(int kind)
     {
-        var (fromBank, fall) = (FromBank(edge => (kind >> edge & 1) != 0), Corner((kind >> Leaves) - 0.5f));
+        var (fromBank, end) = (FromBank(edge => (kind >> edge & 1) != 0), Corner((kind >> Leaves) - 0.5f));
         return kind >> Leaves == 0 ? fromBank : p =>
         {
-            var (away, aside) = (Vector3.Dot(p, fall) - Row / 2, MathF.Abs(p.X * fall.Z - p.Z * fall.X));
-            // There is foam in the fall, where it ends, and around the pool below.
-            return away < 0.02f ? fromBank(p) : p.Y > Foot + 0.05f ? Math.Clamp(0.5f - aside * 0.45f, 0.1f, 1) : Math.Clamp(1.1f - new Vector2((away - PoolAway) / PoolLong, aside / PoolWide).Length(), 0, 1);
+            var (away, aside) = (Vector3.Dot(p, end) - Row / 2, MathF.Abs(p.X * end.Z - p.Z * end.X));
+            if (away < 0.02f) return fromBank(p);
+            // Falling water is nearly white. The pool below has foam where it comes in, and around its rim.
+            return p.Y > Foot + 0.05f ? Math.Clamp((0.95f - aside) * 0.6f, 0.08f, 1)
+                : MathF.Min(Math.Clamp((away - 0.3f) / 0.4f, 0.2f, 1), Math.Clamp(1.25f - new Vector2((away - PoolAway) / PoolLong, aside / PoolWide).Length(), 0.2f, 1));
         };
     }
 
     /// <summary>Returns a function that is 0 at the banks of a <see cref="Pool"/> and 1 far from them.</summary>
-    private static Func<Vector3, float> FromBank(Func<int, bool> goesOn)
+    private static Func<Vector3, float> FromBank(Func<int, bool> goesOn, float ends = 0.5f, float sides = 0.5f)
     {
-        Vector3[] bank = [.. BankOf(goesOn, Steps).Where(at => at.Edge != at.Shore).Select(at => at.Shore)];
+        Vector3[] bank = [.. BankOf(goesOn, Steps, ends, sides).Where(at => at.Edge != at.Shore).Select(at => at.Shore)];
         return p => bank.Length == 0 ? 1 : Math.Clamp(bank.Min(at => new Vector2(p.X - at.X, p.Z - at.Z).Length()) / 0.9f + 0.11f, 0, 1);
     }
 
@@ -290,7 +299,11 @@ public static class TileArt
         {
             var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
             Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
-            if (!isFar && kind >> Leaves is > 0 and var edge) Fall(isSwamp ? ground : water, isSwamp ? new(_mud.Mix(land.Side, 0.3f).Dark(0.35f), 0) : new(land.Water, 2), 6 - edge);
+            if (!isFar && kind >> Leaves is > 0 and var edge)
+            {
+                if (IsSpring(edge - 1)) Spring(standing, water, land, 6 - edge, dice);
+                else Fall(standing, water, land, 6 - edge, dice);
+            }
             if (Is("Bridge")) Bridge(standing, wood, dice, Flow(GoesOn));
             else if (isSwamp) Reeds(land, ground, standing, dice);
             return;
@@ -361,39 +374,28 @@ public static class TileArt
             ground.Loft(new(Palette.Cyan.Dark(0.25f), 0, 0.8f), 16, new(0, 1.2f, 1.2f), new(0.02f, 1.18f, 1.18f));
             ground.Loft(new(Palette.Cyan.Light(0.45f), 0, 1), 16, new(0.02f, 0.74f, 0.74f), new(0.04f, 0.7f, 0.7f));
         }
-        else if (!Is("Hill")) Plain(ground, land, top.Color, kind, dice);
-        else
-            // Nothing grows on the rim of a hill.
-            for (var i = dice.Next(0, 3); i > 0; i--) Tuft(ground, land, Spot(dice, 0.7f, 1.25f), 0.26f, dice);
+        else if (isFar && !Is("Hill")) Plain(ground, land, top.Color, kind, dice);
     }
 
-    /// <summary>Builds what tells one plain tile from the next: a crack, pebbles, a patch, some grass, or nothing. All of it is as quiet as the ground, as only kinds of ground with a meaning may be noticed.</summary>
+    /// <summary>Builds what lies on the plain tiles of a country: some pebbles or some grass, or nothing. On boards both lie in groups that go over several tiles: see <see cref="BoardGroundArt"/>.</summary>
     private static void Plain(Solid ground, Land land, Color top, int kind, Random dice)
     {
-        if (kind is 2 or 7) Crack(top.Dark(0.2f), dice.Next(360));
-        if (kind is 4) Patch(top.Mix(land.Leaf, 0.09f));
-        if (kind is 5) Patch(top.Mix(land.Side, 0.1f));
-        for (var i = kind switch { 3 => 5, 5 or 6 => 1, _ => 0 }; i > 0; i--)
-            ground.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), Spot(dice, 0.9f, 1.6f), 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);
+        for (var i = kind switch { 3 => 5, 5 or 6 => 1, _ => 0 }; i > 0; i--) Pebble(ground, land, top, Spot(dice, 0.9f, 1.6f), dice);
         for (var i = kind switch { 1 => 3, 4 => 4, 6 => 1, _ => 0 }; i > 0; i--) Tuft(ground, land, Spot(dice, 0.9f, 1.5f), 0.26f, dice);
+    }
 
-        void Crack(Color dark, int turn)
+    internal static void Pebble(Solid s, Land land, Color top, Vector3 at, Random dice) => s.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), at, 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);
+
+    /// <summary>Builds a crack that runs on in bends.</summary>
+    internal static void Crack(Solid s, Color dark, Vector3 from, Random dice)
+    {
+        var turn = dice.Next(360);
+        for (var k = 0; k < 5; k++)
         {
-            var from = Spot(dice, 0.7f, 1.3f);
-            for (var k = 0; k < 4; k++)
-            {
-                var (z, x) = MathF.SinCos((turn += dice.Next(-45, 46)) * MathF.PI / 180);
-                var to = from + new Vector3(x, 0, z) * 0.34f;
-                if (to.Length() > 1.5f) break;
-                using (ground.At((from + to) / 2, yaw: -turn)) ground.Block(new(dark, 0), default, 0.37f, 0.015f, 0.06f - k * 0.01f, 0.004f);
-                from = to;
-            }
-        }
-        void Patch(Color color)
-        {
-            var (at, turn) = (Spot(dice, 0.2f, 0.6f), dice.Next(360));
-            for (var k = 0; k < 2; k++)
-                using (ground.At(at, yaw: turn + k * 25)) ground.Loft(new(top.Mix(color, 0.5f + k * 0.5f), 0), 12, new(0, 1.15f - k * 0.32f, 0.86f - k * 0.24f, Fold: 0.16f), new(0.006f + k * 0.006f, 1.13f - k * 0.32f, 0.84f - k * 0.24f, Fold: 0.16f));
+            var (z, x) = MathF.SinCos((turn += dice.Next(-45, 46)) * MathF.PI / 180);
+            var to = from + new Vector3(x, 0, z) * 0.34f;
+            using (s.At((from + to) / 2, yaw: -turn)) s.Block(new(dark, 0), default, 0.37f, 0.015f, 0.07f - k * 0.01f, 0.004f);
+            from = to;
         }
     }
 
@@ -412,18 +414,52 @@ public static class TileArt
     }
 
     /// <summary>The height of the pool below a <see cref="Fall"/>, its distance from the board, and half its length and width.</summary>
-    private const float Foot = LandAround - 0.06f, PoolAway = 1.35f, PoolLong = 0.9f, PoolWide = 1.2f;
+    private const float Foot = LandAround + 0.14f, PoolAway = 1.05f, PoolLong = 0.75f, PoolWide = 1.25f;
 
-    /// <summary>Builds the place where a stream leaves the board: it runs down the rim into a small pool.</summary>
-    private static void Fall(Solid s, Paint water, int edge)
+    /// <summary>Whether a stream that reaches the board's rim at an edge comes from there. All boards slope the same way.</summary>
+    private static bool IsSpring(int edge) => edge is 2 or 3 or 4;
+
+    /// <summary>Builds the place where a stream leaves the board: it falls over the rim into a basin of stones.</summary>
+    private static void Fall(Solid standing, Solid s, Land land, int edge, Random dice)
     {
         Vector3 middle = Corner(edge + 0.5f), along = Corner(edge + 2);
-        (float Away, float High)[] way = [(-0.02f, Level), (0.12f, Level - 0.03f), (0.34f, Level - 0.22f), (0.58f, Level - 0.5f), (0.8f, Foot)];
-        Vector3[] At(int k) => [.. Enumerable.Range(0, 7).Select(i => middle * (Row / 2 + way[k].Away) + along * ((i / 3f - 1) * (0.9f - k * 0.02f)) + new Vector3(0, way[k].High, 0))];
-        for (var k = 0; k + 1 < way.Length; k++) s.Strip(water, At(k + 1), At(k));
-        Vector3[] Round(float size, float high) => [.. Enumerable.Range(0, 20).Select(i => MathF.SinCos(i * MathF.Tau / 20) is var (sin, cos)
-            ? middle * (Row / 2 + PoolAway + cos * PoolLong * size) + along * (sin * PoolWide * size * (1 + 0.08f * MathF.Sin(i * 1.9f))) + new Vector3(0, high, 0) : default)];
-        s.Skin(water, Round(1, Foot - 0.06f), Round(0.94f, Foot), Round(0.6f, Foot), Round(0.3f, Foot), Round(0, Foot));
+        Vector3 At(float away, float aside, float high) => middle * (Row / 2 + away) + along * aside + new Vector3(0, high, 0);
+        Sheet(s, land, At, (-0.02f, 0.9f, Level), (0.14f, 0.88f, Level - 0.02f), (0.3f, 0.86f, Level - 0.16f), (0.4f, 0.85f, Foot));
+        Vector3[] Round(float size, float high) => [.. Enumerable.Range(0, 20).Select(i => MathF.SinCos(i * MathF.Tau / 20) is var (sin, cos) ? At(PoolAway + cos * PoolLong * size, sin * PoolWide * size, high) : default)];
+        s.Skin(new(land.Water, 2), Round(1.1f, Foot), Round(0.8f, Foot), Round(0.5f, Foot), Round(0, Foot));
+        Paint stone = new(land.Stone.Mix(land.Side, 0.25f), 0.05f);
+        for (var i = -3; i <= 3; i++)
+        {
+            // The basin is open where the water comes in.
+            var (sin, cos) = MathF.SinCos(i * 0.66f);
+            using (standing.At(At(PoolAway + cos * PoolLong * 1.2f, sin * PoolWide * 1.15f, LandAround), yaw: dice.Next(360)))
+                standing.Loft(stone with { Color = stone.Color.Light(dice.NextSingle() * 0.1f) }, 6, new(-0.1f, 0.44f, 0.34f), new(0.2f, 0.44f, 0.34f), new(0.34f, 0.28f, 0.2f));
+        }
+    }
+
+    /// <summary>Builds the place where a stream reaches the board: it springs from a cleft between rocks.</summary>
+    private static void Spring(Solid standing, Solid s, Land land, int edge, Random dice)
+    {
+        Vector3 middle = Corner(edge + 0.5f), along = Corner(edge + 2);
+        Vector3 At(float away, float aside, float high) => middle * (Row / 2 + away) + along * aside + new Vector3(0, high, 0);
+        Sheet(s, land, At, (-0.02f, 0.9f, Level), (0.16f, 0.8f, Level + 0.04f), (0.34f, 0.66f, 0.4f), (0.5f, 0.58f, 0.62f), (1.1f, 0.5f, 0.66f));
+        standing.Ball(new(land.Side.Dark(0.7f), 0), At(1.2f, 0, 0.5f), 0.62f, 0.42f, 0.62f, 8);
+        var wall = land with { Stone = land.Stone.Mix(land.Side, 0.3f) };
+        foreach (var (away, aside, size) in new[] { (0.75f, -1.22f, 0.9f), (0.8f, 1.25f, 1f), (1.9f, -0.6f, 1.25f), (1.95f, 0.7f, 1.1f), (0.45f, -1.95f, 0.4f), (0.5f, 2.0f, 0.36f) }) Rock(standing, wall, At(away, aside, LandAround), size, dice);
+        // A slab lies over the cleft.
+        using (standing.At(At(1.25f, 0, 0.78f), yaw: -60 * edge - 120)) standing.Block(new(wall.Stone, 0.05f), default, 2.3f, 0.42f, 1.1f, 0.14f);
+    }
+
+    /// <summary>Builds water that runs over steps, each given by its distance from the board's edge, half its width and its height.</summary>
+    private static void Sheet(Solid s, Land land, Func<float, float, float, Vector3> at, params ReadOnlySpan<(float Away, float Wide, float High)> steps)
+    {
+        Vector3[] before = [];
+        foreach (var (away, wide, high) in steps)
+        {
+            Vector3[] line = [.. Enumerable.Range(-3, 7).Select(i => at(away, i / 3f * wide, high))];
+            if (before.Length > 0) s.Strip(new(land.Water, 2), line, before);
+            before = line;
+        }
     }
 
     /// <summary>Builds a place dug into the earth, with boards on its floor. Where it goes on in the next tile, both are open.</summary>
@@ -431,14 +467,16 @@ public static class TileArt
     {
         Vector3[] Line(float inwards, float high) => [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? -Dug : high })];
         Vector3[] Floor(float inwards) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = -Dug })];
-        var brown = Color.Rgb(0x7A5A3C);
-        Paint earth = new(land.Side.Mix(brown, 0.5f), 0), floor = new(land.Top.Mix(brown, 0.6f), 0), board = new(Color.Rgb(0xA07C52).Mix(land.Top, 0.3f), 0);
+        var brown = Color.Rgb(0x6A5240);
+        Paint heap = new(top.Color.Light(0.22f), 0), wall = new(land.Side.Mix(brown, 0.6f).Dark(0.3f), 0), floor = new(land.Side.Mix(brown, 0.6f), 0), board = new(Color.Rgb(0x7E6752).Mix(land.Top, 0.15f), 0);
         ground.Skin(Rim(land), Line(0, -1.2f), Line(0, -0.1f));
-        ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.9f, 0.03f));
-        ground.Skin(earth, Line(0.9f, 0.03f), Line(1, -Dug));
-        ground.Skin(floor, Floor(0), Floor(1));
+        ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.5f, 0));
+        // What was dug out lies around the edge.
+        ground.Skin(heap, Line(0.5f, 0), Line(0.68f, 0.12f), Line(0.88f, 0.13f), Line(0.95f, 0.02f));
+        ground.Skin(wall, Line(0.95f, 0.02f), Line(1, -Dug));
+        ground.Skin(floor, Floor(0), Floor(0.3f), Floor(1));
         using var place = ground.At(new(0, -Dug, 0), yaw: -flow);
-        for (var i = -2; i <= 2; i++) ground.Block(board, new(i * 0.42f, -0.04f, 0), 0.3f, 0.08f, 1.2f, 0.02f);
+        for (var i = -2; i <= 2; i++) ground.Block(board, new(i * 0.42f, -0.04f, 0), 0.3f, 0.08f, 1.1f, 0.02f);
     }
 
     /// <summary>Returns points around a tile: on its edge, and where the water begins. Both are the same where the water goes on beyond the edge.</summary>
@@ -474,7 +512,12 @@ public static class TileArt
                 if (from.Place >= MathF.Round(from.Place)) line.AddRange([end, (from.At, from.At)]);
                 else line.AddRange([(from.At, from.At), end]);
             }
-            if (from.IsOpen && to.IsOpen) continue;
+            if (from.IsOpen && to.IsOpen)
+            {
+                // Without a point between them, the middle of the water would have to be like its banks.
+                if (Vector3.Distance(from.At, to.At) > 0.1f && Vector3.Lerp(from.At, to.At, 0.5f) is var half) line.Add((half, half));
+                continue;
+            }
             var (corner, far) = (MathF.Floor(to.IsOpen ? to.Place : from.Place + 0.9f), Vector3.Distance(from.At, to.At) * 1.07f);
             for (var n = from.IsOpen ? 1 : 0; n < steps; n++)
             {
@@ -488,22 +531,25 @@ public static class TileArt
         return line;
     }
 
-    /// <summary>Builds one tile of a hill. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
+    /// <summary>Builds one tile of a hill, whose wall rises in two courses to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
         // From above the far side of a hill shows only by its rim, so the hill is also paler than the plain.
-        top = top with { Color = top.Color.Light(0.14f) };
-        Paint wall = new(land.Side.Mix(land.Top, 0.45f), 0), rim = top with { Color = top.Color.Light(0.16f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
-        // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on.
-        Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).Select(i =>
+        top = top with { Color = top.Color * new Color(1.16f, 1.15f, 1.12f) };
+        Paint low = new(land.Side.Dark(0.12f), 0), high = new(land.Side.Mix(land.Top, 0.55f), 0), rim = top with { Color = top.Color.Light(0.30f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
+        Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
         {
             Vector3 at = Corner(i), next = Corner(i + 1) - at, last = Corner(i - 1) - at;
-            return at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
+            var place = at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
+            var round = goesOn(i - 1) || goesOn(i) ? 0 : 0.34f;
+            return new[] { place + last * round, place + (last + next) * (round * 0.36f), place + next * round };
         })];
-        ground.Skin(wall, Line(-1.2f, 0), Line(-0.07f, 0), Line(0, 0.19f));
-        ground.Skin(rim, Line(0, 0.19f), Line(0, 0.32f));
-        ground.Skin(seam, Line(0, 0.32f), Line(0, 0.32f, 0.045f));
-        ground.Skin(top, Line(0, 0.32f, 0.045f), Line(0, Row / 2, Row / 2));
+        ground.Skin(low, Line(-1.2f, 0), Line(-0.52f, 0.05f));
+        ground.Skin(high, Line(-0.52f, 0.05f), Line(-0.48f, 0.13f), Line(-0.08f, 0.18f), Line(0, 0.25f));
+        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.40f));
+        ground.Skin(seam, Line(0, 0.40f), Line(0, 0.40f, 0.045f));
+        ground.Skin(top, Line(0, 0.40f, 0.045f), Line(0, Row / 2, Row / 2));
     }
 
     /// <summary>Returns the direction in which a stream flows through a tile, in degrees from the x axis.</summary>
@@ -592,12 +638,17 @@ public static class TileArt
                     for (var row = 0; row < (isLow ? 1 : 3); row++) Bag(row % 2 * -0.3f, row * 0.2f, 1 - row * 0.06f);
 
                 // A full bag sags to all sides.
-                void Bag(float x, float y, float size) => s.Loft(bag with { Color = bag.Color.Light(y * 0.1f) }, 10, new(y - 0.02f, 0.24f * size, 0.14f * size, 4, Dx: x), new(y + 0.08f, 0.31f * size, 0.21f * size, 4, Dx: x),
+                void Bag(float x, float y, float size)
+                {
+                    Fill(x, y, size);
+                    if (land.HasSnow) s.Loft(new(land.Top.Light(0.2f), 0), 10, new(y + 0.2f, 0.26f * size, 0.14f * size, 4, Dx: x), new(y + 0.27f, 0.2f * size, 0.09f * size, 4, Dx: x));
+                }
+                void Fill(float x, float y, float size) => s.Loft(bag with { Color = bag.Color.Light(y * 0.1f) }, 10, new(y - 0.02f, 0.24f * size, 0.14f * size, 4, Dx: x), new(y + 0.08f, 0.31f * size, 0.21f * size, 4, Dx: x),
                     new(y + 0.18f, 0.28f * size, 0.17f * size, 4, Dx: x), new(y + 0.24f, 0.2f * size, 0.09f * size, 4, Dx: x));
             }
     }
 
-    private static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
+    internal static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         for (var i = 0; i < 4; i++)
         {

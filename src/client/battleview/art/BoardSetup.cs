@@ -11,7 +11,7 @@ public static class BoardSetup
     /// <summary>The number of ways in which things can stand around a board.</summary>
     internal const int Arrangements = 1000;
 
-    private const string Selection = "TileSelection", Air = "Air/";
+    private const string Selection = "TileSelection", Air = "Air/", Paint = "Paint/";
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>
     private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
@@ -75,6 +75,7 @@ public static class BoardSetup
         "Ice" => Ice(),
         "Spotlight" => Spotlight(),
         _ when name.StartsWith(Air, StringComparison.Ordinal) => AirArt.Make(name[Air.Length..]),
+        _ when name.StartsWith(Paint, StringComparison.Ordinal) => name.Split('/') is [_, var theme, var seed, .. var plan] ? BoardGroundArt.Make(theme, int.Parse(seed), plan) : null,
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Claim(name["Territory/".Length..]) : null,
     };
@@ -100,7 +101,8 @@ public static class BoardSetup
     /// </summary>
     public static KalnBoardType Look(BattleConfigBoardConfiguration board, Theme theme)
     {
-        var dice = new Random(Palette.Hash(board.Id ?? ""));
+        var seed = Palette.Hash(board.Id ?? "");
+        var dice = new Random(seed);
         BoardTilesVisualConfiguration Land() => new() { Tile = [.. Enumerable.Range(0, board.Height).Select(_ => new BoardTileVisualConfiguration { IsDeleted = true, Configuration = new() { TileId = "Grass" } })] };
         BoardTilesVisualConfiguration Column(int column) => new()
         {
@@ -111,14 +113,17 @@ public static class BoardSetup
         };
         int VariationOf(int column, int row, int drawn) => IdAt(column, row) is { } id && TileArt.Forms(id)
             ? TileArt.Joined(id, edge => MarkArt.Neighbour(column + 1, row, edge) is var next ? IdAt(next.Column - 1, next.Row) : null) : drawn;
+        // What is level and dry is painted, at its height.
+        char Level(BoardTileConfiguration tile) => TileArt.IsLevel(tile.TileId ?? "") ? (char)('0' + Math.Clamp(tile.Elevation, 0, 9)) : BoardGroundArt.Bare;
         string? IdAt(int column, int row) => column >= 0 && row >= 0 && column < board.Width && row < board.Height ? board.Tiles[column].Tile[row].TileId : null;
         return new()
         {
-            Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = Palette.Hash(board.Id ?? "") % Arrangements,
+            Name = board.Id ?? "", Theme = theme, Width = board.Width + 2, Height = board.Height, VignetteVariant = seed % Arrangements,
             PlayableMinCol = 1, PlayableMaxCol = board.Width, PlayableMinRow = 0, PlayableMaxRow = board.Height - 1,
             VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
             ObjectsToInstantiate =
             [
+                new() { AssetName = $"board:{Paint}{theme}/{seed}/{string.Join('/', board.Tiles.Select(column => string.Concat(column.Tile.Select(Level))))}" },
                 new()
                 {
                     // Boards of guild bosses show a siege in the background.

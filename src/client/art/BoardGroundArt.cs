@@ -1,0 +1,176 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>
+/// Paints what goes over several tiles of a board, so that they are one piece of land: growth, drifts, a worn path, and the shade around hills. It is one flat mesh in the layer that stands still.
+/// </summary>
+internal static class BoardGroundArt
+{
+    /// <summary>In a plan: a tile on which nothing is painted, such as water. All others are told by their height.</summary>
+    internal const char Bare = '-';
+
+    /// <summary>The number of parts into which the radius of a tile is divided, and how high the paint lies over it.</summary>
+    private const int Parts = 6;
+    private const float Over = 0.025f, Reach = TileArt.Radius - 0.08f, ReachOnHill = TileArt.Radius - 0.48f;
+
+    /// <summary>How far the shade reaches from a hill: farther than its top hides of the ground behind it.</summary>
+    private const float Shade = 1.5f;
+
+    /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
+    private static readonly Vector2 _cast = new(0.62f, 0.5f);
+
+    private sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path);
+
+    private static Coat Of(string theme) => theme.ToLowerInvariant() switch
+    {
+        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xE2CE94)),
+        "arctic" => new(Color.Rgb(0x3E5A80), 0.20f, Color.Rgb(0xE6F0FC), 0.34f, Color.Rgb(0x54708E)),
+        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xB8A4E0)),
+        "mars" => new(Color.Rgb(0x48262A), 0.32f, Color.Rgb(0xF0B070), 0.26f, Color.Rgb(0xE8B088)),
+        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFEFC4)),
+    };
+
+    /// <summary>Returns how densely plants grow at a place: above 0 there is a patch of them.</summary>
+    private static float Growth(Vector2 at, int seed) => Maths.Perlin(at.X * 0.13f + seed % 97, at.Y * 0.13f + seed % 61) * 0.85f + Maths.Perlin(at.X * 0.5f + seed % 53, at.Y * 0.5f) * 0.15f - 0.57f;
+
+    private static float Drift(Vector2 at, int seed) => Growth(at + new Vector2(170, 90), seed + 11);
+
+    internal static SceneObject Make(string theme, int seed, string[] plan)
+    {
+        var whole = new SceneObject("Paint");
+        Part("Paint", Bake(theme, seed, plan), Materials.Paint);
+        if (Litter(Land.Get(theme), seed, plan) is { Empty: false } litter) Part("Litter", litter.Bake("Litter", ownShade: _ => 1), Materials.Ground);
+        return whole;
+
+        void Part(string name, Mesh mesh, Material material)
+        {
+            var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
+            part.Transform.SetParent(whole.Transform, false);
+            (part.Get<MeshFilter>()!.SharedMesh, part.Get<MeshRenderer>()!.SharedMaterial) = (mesh, material);
+        }
+    }
+
+    /// <summary>Builds the small things on the ground: grass where it grows, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
+    private static Solid Litter(Land land, int seed, string[] plan)
+    {
+        var (litter, dice) = (new Solid(), new Random(seed));
+        for (var column = 0; column < plan.Length; column++)
+            for (var row = 0; row < plan[column].Length; row++)
+            {
+                var (kind, draw, turn) = (plan[column][row], dice.Next(12), dice.NextSingle() * 6);
+                if (kind == Bare) continue;
+                var middle = TileArt.At(column + 1, row, kind - '0');
+                var heart = middle + TileArt.Corner(turn) * (kind > '0' ? 0.95f : 1.2f);
+                // Where more grows there are two clumps, so that they form groups.
+                var grown = Growth(Flat(middle), seed);
+                if (grown > 0.03f) for (var i = grown > 0.07f ? 2 : draw % 2; i > 0; i--) Grass(i == 1 ? heart : middle + TileArt.Corner(turn + 0.9f) * 1.1f, 3 + draw / 3);
+                else if (draw == 0) TileArt.Crack(litter, land.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
+                else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, land, land.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
+                for (var edge = 0; edge < 6 && kind == '0'; edge++)
+                    if (MarkArt.Neighbour(column + 1, row, edge) is var (c, r) && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 1) AtFoot(middle, edge);
+            }
+        return litter;
+
+        void AtFoot(Vector3 middle, int edge)
+        {
+            var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
+            var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
+            if (dice.Next(2) == 0) Grass(heart, 3);
+            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, land, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+        }
+
+        void Grass(Vector3 heart, int count)
+        {
+            for (var i = 0; i < count; i++) TileArt.Tuft(litter, land, heart + TileArt.Corner(i * 2.4f) * (i * 0.09f), 0.38f - i * 0.035f, dice);
+        }
+    }
+
+    /// <param name="plan">For each column the tiles of its rows, by height or <see cref="Bare"/>.</param>
+    private static Mesh Bake(string theme, int seed, string[] plan)
+    {
+        var (coat, dice) = (Of(theme), new Random(seed));
+        List<(Vector2 At, float High)> raised = [];
+        for (var column = 0; column < plan.Length; column++)
+            for (var row = 0; row < plan[column].Length; row++)
+                if (plan[column][row] is > '0' and var high) raised.Add((Flat(TileArt.At(column + 1, row)), high - '0'));
+        List<Vector3> points = [];
+        List<Color> colors = [];
+        List<int> triangles = [];
+        var grid = new int[Parts * 2 + 1, Parts * 2 + 1];
+        var middle = (TileArt.At(0, 0).X + TileArt.At(plan.Length + 1, 0).X) / 2;
+        for (var column = 0; column < plan.Length; column++)
+            for (var row = 0; row < plan[column].Length; row++)
+            {
+                // Each tile is a little lighter or darker than the next.
+                var tone = dice.NextSingle();
+                if (plan[column][row] is Bare) continue;
+                var (at, high) = (TileArt.At(column + 1, row, plan[column][row] - '0' + Over), plan[column][row] - '0');
+                for (var i = -Parts; i <= Parts; i++)
+                    for (var j = -Parts; j <= Parts; j++)
+                    {
+                        if (Math.Abs(i + j) > Parts) continue;
+                        var point = at + (TileArt.Corner(0) * i + TileArt.Corner(1) * j) * ((high > 0 ? ReachOnHill : Reach) / Parts);
+                        grid[i + Parts, j + Parts] = points.Count;
+                        points.Add(point);
+                        colors.Add(Paint(Flat(point), high, tone));
+                    }
+                for (var i = -Parts; i < Parts; i++)
+                    for (var j = -Parts; j < Parts; j++)
+                    {
+                        if (Math.Abs(i + j + 1) > Parts) continue;
+                        if (i + j >= -Parts) Add((i, j), (i + 1, j), (i, j + 1));
+                        if (i + j + 2 <= Parts) Add((i + 1, j + 1), (i, j + 1), (i + 1, j));
+                    }
+            }
+        return new()
+        {
+            Name = "Paint", Vertices = [.. points], Colors = [.. colors], Triangles = [.. triangles], Uv = new Vector4[points.Count], Normals = [.. points.Select(_ => Vector3.UnitY)],
+        };
+
+        void Add((int I, int J) a, (int I, int J) b, (int I, int J) c)
+        {
+            foreach (var (i, j) in new[] { a, b, c }) triangles.Add(grid[i + Parts, j + Parts]);
+        }
+
+        Color Paint(Vector2 at, int high, float tone)
+        {
+            var paint = tone > 0.5f ? Color.White.WithAlpha((tone - 0.5f) * 0.10f) : Color.Black.WithAlpha((0.5f - tone) * 0.16f);
+            var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 6) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.7f;
+            paint = Cover(paint, coat.Growth, Soft(Growth(at, seed) / 0.07f) * coat.Thick);
+            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.07f) * coat.Deep);
+            if (high == 0) paint = Cover(paint, coat.Path, Soft((1.1f - trail) / 0.5f) * 0.32f);
+            return Cover(paint, Palette.Ink, Dark(at, high));
+        }
+
+        float Dark(Vector2 at, int high)
+        {
+            var (close, cast) = (0f, 0f);
+            foreach (var (hill, top) in raised)
+            {
+                if (top <= high || Vector2.DistanceSquared(hill, at) > 25) continue;
+                close = MathF.Max(close, 1 - Away(at - hill) / Shade);
+                for (var t = 0.25f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(0.5f - Away(at - hill - _cast * (t * (top - high))) / 0.5f));
+            }
+            return MathF.Max(Soft(close) * 0.42f, cast * 0.4f);
+        }
+    }
+
+    private static Vector2 Flat(Vector3 at) => new(at.X, at.Z);
+
+    /// <summary>Returns the distance from the edge of a tile around the origin, below 0 within it.</summary>
+    private static float Away(Vector2 at)
+    {
+        var (x, y) = (MathF.Abs(at.X), MathF.Abs(at.Y));
+        return MathF.Max(y, x * 0.8660254f + y * 0.5f) - TileArt.Row / 2;
+    }
+
+    private static float Soft(float x) => Math.Clamp(x, 0, 1) is var t ? t * t * (3 - 2 * t) : 0;
+
+    /// <summary>Lays a transparent colour over another.</summary>
+    private static Color Cover(Color below, Color color, float alpha)
+    {
+        var whole = alpha + below.A * (1 - alpha);
+        return whole <= 0 ? below : below.Mix(color, alpha / whole).WithAlpha(whole);
+    }
+}
