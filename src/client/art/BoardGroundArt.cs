@@ -36,11 +36,19 @@ internal static class BoardGroundArt
 
     private static float Drift(Vector2 at, int seed) => Growth(at + new Vector2(170, 90), seed + 11);
 
-    internal static SceneObject Make(string theme, int seed, string[] plan)
+    private static (string Of, Task<(Mesh Paint, Mesh? Litter)> Made)? _next;
+
+    /// <summary>Starts to make the ground of a board on another core.</summary>
+    internal static void Prepare(string board) => _next = (board, Task.Run(() => Bake(board)));
+
+    /// <param name="board">The theme, a number that draws the patches, and for each column the tiles of its rows, by height or <see cref="Bare"/>, with slashes between them.</param>
+    internal static SceneObject Make(string board)
     {
+        var (paint, litter) = _next is { } next && next.Of == board ? next.Made.GetAwaiter().GetResult() : Bake(board);
+        _next = null;
         var whole = new SceneObject("Paint");
-        Part("Paint", Bake(theme, seed, plan), Materials.Paint);
-        if (Litter(Land.Get(theme), seed, plan) is { Empty: false } litter) Part("Litter", litter.Bake("Litter", ownShade: _ => 1), Materials.Ground);
+        Part("Paint", paint, Materials.Paint);
+        if (litter != null) Part("Litter", litter, Materials.Ground);
         return whole;
 
         void Part(string name, Mesh mesh, Material material)
@@ -49,6 +57,13 @@ internal static class BoardGroundArt
             part.Transform.SetParent(whole.Transform, false);
             (part.Get<MeshFilter>()!.SharedMesh, part.Get<MeshRenderer>()!.SharedMaterial) = (mesh, material);
         }
+    }
+
+    private static (Mesh, Mesh?) Bake(string board)
+    {
+        if (board.Split('/') is not [var theme, var number, .. var plan]) throw new ArgumentException($"This is no plan of a board: {board}");
+        var seed = int.Parse(number);
+        return (Cover(theme, seed, plan), Litter(Land.Get(theme), seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
     }
 
     /// <summary>Builds the small things on the ground: grass where it grows, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
@@ -86,8 +101,7 @@ internal static class BoardGroundArt
         }
     }
 
-    /// <param name="plan">For each column the tiles of its rows, by height or <see cref="Bare"/>.</param>
-    private static Mesh Bake(string theme, int seed, string[] plan)
+    private static Mesh Cover(string theme, int seed, string[] plan)
     {
         var (coat, dice) = (Of(theme), new Random(seed));
         List<(Vector2 At, float High)> raised = [];

@@ -35,8 +35,8 @@ public static class TileArt
     /// <summary>The height of water and mud.</summary>
     private const float Level = -0.15f;
 
-    /// <summary>The depth of a trench, and the height of the planks of a bridge.</summary>
-    private const float Dug = 0.55f, Planks = 0.08f;
+    /// <summary>The depth of the boards in a trench and of the earth below them, and the height of the planks of a bridge.</summary>
+    private const float Dug = 0.4f, Deep = 0.55f, Planks = 0.08f;
 
     /// <summary>Returns the height at which one stands on a tile.</summary>
     internal static float Footing(string tileId) => tileId switch { "Trench" => -Dug, "Bridge" => Planks, _ => 0 };
@@ -253,7 +253,7 @@ public static class TileArt
         // The foot of a hill lies a whole step below its top, and is still seen.
         var dim = id == "Hill" ? 0.5f : 1.1f;
         var fromWall = id == "Trench" ? FromBank(edge => (kind >> edge & 1) != 0, 0.36f, 0.85f) : null;
-        return (ground.Bake(id, ownShade: p => fromWall != null && p.Y < -0.3f && p.Y > -Dug - 0.1f ? 0.3f + 0.6f * fromWall(p) : Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
+        return (ground.Bake(id, ownShade: p => fromWall != null && p.Y < -0.3f && p.Y > -Deep - 0.1f ? 0.3f + 0.6f * fromWall(p) : Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
             ? null : water.Bake(id, ownShade: Forms(id) ? OfStream(kind) : Rim));
     }
 
@@ -465,18 +465,18 @@ public static class TileArt
     /// <summary>Builds a place dug into the earth, with boards on its floor. Where it goes on in the next tile, both are open.</summary>
     private static void Trench(Land land, Paint top, Solid ground, List<(Vector3 Edge, Vector3 Shore)> line, float flow)
     {
-        Vector3[] Line(float inwards, float high) => [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? -Dug : high })];
-        Vector3[] Floor(float inwards) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = -Dug })];
+        Vector3[] Line(float inwards, float high) => [.. line.Select(at => Vector3.Lerp(at.Edge, at.Shore, inwards) with { Y = at.Edge == at.Shore ? -Deep : high })];
+        Vector3[] Floor(float inwards) => [.. line.Select(at => (at.Shore * (1 - inwards)) with { Y = -Deep })];
         var brown = Color.Rgb(0x6A5240);
         Paint heap = new(top.Color.Light(0.22f), 0), wall = new(land.Side.Mix(brown, 0.6f).Dark(0.3f), 0), floor = new(land.Side.Mix(brown, 0.6f), 0), board = new(Color.Rgb(0x7E6752).Mix(land.Top, 0.15f), 0);
         ground.Skin(Rim(land), Line(0, -1.2f), Line(0, -0.1f));
         ground.Skin(top, Line(0, -0.1f), Line(0.14f, 0), Line(0.5f, 0));
         // What was dug out lies around the edge.
         ground.Skin(heap, Line(0.5f, 0), Line(0.68f, 0.12f), Line(0.88f, 0.13f), Line(0.95f, 0.02f));
-        ground.Skin(wall, Line(0.95f, 0.02f), Line(1, -Dug));
+        ground.Skin(wall, Line(0.95f, 0.02f), Line(1, -Deep));
         ground.Skin(floor, Floor(0), Floor(0.3f), Floor(1));
         using var place = ground.At(new(0, -Dug, 0), yaw: -flow);
-        for (var i = -2; i <= 2; i++) ground.Block(board, new(i * 0.42f, -0.04f, 0), 0.3f, 0.08f, 1.1f, 0.02f);
+        for (var i = -2; i <= 2; i++) ground.Block(board, new(i * 0.42f, -0.12f, 0), 0.3f, 0.12f, 1.1f, 0.02f);
     }
 
     /// <summary>Returns points around a tile: on its edge, and where the water begins. Both are the same where the water goes on beyond the edge.</summary>

@@ -75,13 +75,14 @@ public static class BoardSetup
         "Ice" => Ice(),
         "Spotlight" => Spotlight(),
         _ when name.StartsWith(Air, StringComparison.Ordinal) => AirArt.Make(name[Air.Length..]),
-        _ when name.StartsWith(Paint, StringComparison.Ordinal) => name.Split('/') is [_, var theme, var seed, .. var plan] ? BoardGroundArt.Make(theme, int.Parse(seed), plan) : null,
+        _ when name.StartsWith(Paint, StringComparison.Ordinal) => BoardGroundArt.Make(name[Paint.Length..]),
         _ when name.StartsWith("Hint/", StringComparison.Ordinal) => TileHint.Make(name["Hint/".Length..]),
         _ => name.StartsWith("Territory/", StringComparison.Ordinal) ? MarkArt.Claim(name["Territory/".Length..]) : null,
     };
 
     internal static void Prepare(string name)
     {
+        if (name.StartsWith(Paint, StringComparison.Ordinal)) BoardGroundArt.Prepare(name[Paint.Length..]);
         if (name.StartsWith(Air, StringComparison.Ordinal)) SceneryArt.Prepare(name[Air.Length..].Split('/')[0].ToLowerInvariant());
     }
 
