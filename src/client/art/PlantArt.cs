@@ -23,37 +23,31 @@ internal static class PlantArt
         s.Loft(new(color, 0), 6, new(-0.05f, 0.1f, 0.06f), new(length * 0.5f, wide, 0.07f, Dz: 0.05f), new(length * 0.78f, wide * 0.7f, 0.05f, Dz: 0.16f), new(length, 0.03f, 0.02f, Dz: 0.34f));
     }
 
-    internal static void Tree(Solid s, Land land, Vector3 at, float size, Random dice)
+    /// <summary>Builds one of the large trees around a board. They have few forms, as a wood consists of many of them.</summary>
+    internal static void Great(Solid s, Land land, string theme, Random dice)
     {
-        using var place = s.At(at, yaw: dice.Next(360));
-        var lean = new Vector3(dice.NextSingle() * 0.3f - 0.15f, 1.1f, dice.NextSingle() * 0.3f - 0.15f) * size;
-        s.Limb(new(_bark, 0), default, lean, 0.2f * size, 0.13f * size, 6);
-        Crown(s, land.Leaf.Dark(0.08f), lean * 0.75f, size * 1.05f, size * 1.3f, dice);
-        Crown(s, land.Leaf, lean * 0.75f + new Vector3(0.55f, -0.05f, 0.5f) * size, size * 0.62f, size * 0.75f, dice);
+        var leaf = land.Leaf.Mix(land.Side, dice.NextSingle() * 0.25f);
+        s.Limb(new(_bark.Mix(land.Side, 0.3f), 0), default, new(0, 1.3f, 0), 0.24f, 0.2f, 6);
+        if (theme is "arctic" or "mars") Pointed(s, leaf, theme == "arctic" ? Color.Rgb(0xC4D2E2).Mix(land.Around, 0.45f) : leaf.Mix(_sun, 0.2f));
+        else if (theme == "voyamere")
+        {
+            s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
+            s.Loft(new(leaf, 0), 10, new(1.7f, 0.9f, 0.9f), new(1.75f, 1.35f, 1.35f), new(2.3f, 1, 1), new(2.65f, 0.2f, 0.2f));
+        }
+        else Crown(s, leaf, new(0, 2, 0), 1.25f);
     }
 
-    /// <summary>Builds a fir with snow on its boughs.</summary>
-    internal static void Fir(Solid s, Land land, Vector3 at, float size, Random dice)
+    /// <summary>Builds a round head of leaves: a dark one, and a paler one in it that the sun lights.</summary>
+    internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
-        Paint needles = new(land.Leaf.Dark(0.3f), 0), snow = new(Color.Rgb(0xDCE6F2), 0.1f);
-        using var place = s.At(at, yaw: dice.Next(360), scale: size);
-        s.Limb(new(_bark, 0), default, new(0, 0.5f, 0), 0.15f, 0.13f, 6);
-        for (var i = 0; i < 3; i++)
-        {
-            var (low, wide) = (0.35f + i * 0.62f, 0.98f - i * 0.24f);
-            s.Loft(needles, 8, new(low, wide, wide, Fold: 0.16f), new(low + 0.45f, wide * 0.55f, wide * 0.55f, Fold: 0.1f));
-            s.Loft(snow, 8, new(low + 0.24f, wide * 0.78f, wide * 0.78f, Fold: 0.2f), new(low + 0.85f, 0.05f, 0.05f));
-        }
+        using var place = s.At(at, scale: size);
+        s.Loft(new(leaf.Dark(0.1f), 0), 10, new(-0.75f, 0.5f, 0.5f), new(-0.35f, 0.95f, 0.95f), new(0.25f, 0.95f, 0.95f), new(0.7f, 0.5f, 0.5f));
+        s.Loft(new(leaf.Mix(_sun, 0.16f), 0), 8, new(0.1f, 0.72f, 0.72f, Dx: -0.12f, Dz: -0.12f), new(0.45f, 0.7f, 0.7f, Dx: -0.12f, Dz: -0.12f), new(0.92f, 0.3f, 0.3f, Dx: -0.12f, Dz: -0.12f));
     }
 
-    /// <summary>Builds the head of a tree: three layers of boughs, the higher the paler, with gaps in their edges.</summary>
-    private static void Crown(Solid s, Color leaf, Vector3 at, float wide, float high, Random dice)
+    private static void Pointed(Solid s, Color needles, Color top)
     {
-        for (var i = 0; i < 3; i++)
-        {
-            var (low, reach) = (high * 0.3f * i, wide * (1.05f - i * 0.27f));
-            using (s.At(at + new Vector3(dice.NextSingle() - 0.5f, 0, dice.NextSingle() - 0.5f) * (wide * 0.12f * i), yaw: dice.Next(360)))
-                s.Loft(new(i == 0 ? leaf.Dark(0.2f) : leaf.Mix(_sun, i * 0.14f), 0), 16, new(low, reach * 0.7f, reach * 0.7f), new(low + high * 0.1f, reach, reach, Fold: 0.2f), new(low + high * 0.32f, reach * 0.72f, reach * 0.72f, Fold: 0.14f), new(low + high * 0.5f, reach * 0.2f, reach * 0.2f));
-        }
+        s.Loft(new(needles.Dark(0.12f), 0), 8, new(0.6f, 1.15f, 1.15f), new(2.1f, 0.5f, 0.5f));
+        s.Loft(new(top, 0), 8, new(1.7f, 0.85f, 0.85f), new(3.5f, 0.04f, 0.04f));
     }
 }

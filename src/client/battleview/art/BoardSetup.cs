@@ -11,6 +11,13 @@ public static class BoardSetup
     /// <summary>The number of ways in which things can stand around a board.</summary>
     internal const int Arrangements = 1000;
 
+    /// <summary>Returns the arrangement around a battle's board. Battles that are numbered one after the other have neighbouring numbers, so that their places differ.</summary>
+    internal static int ArrangementOf(string battleId)
+    {
+        var name = battleId.AsSpan().TrimEnd("0123456789");
+        return int.TryParse(battleId.AsSpan(name.Length), out var number) ? (Palette.Hash(name.ToString()) % 50 * 20 + number % 100) % Arrangements : Palette.Hash(battleId) % Arrangements;
+    }
+
     private const string Selection = "TileSelection", Air = "Air/", Paint = "Paint/";
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>

@@ -135,7 +135,7 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         {
             var (isLeft, pair) = (i % 2 == 0, i / 2);
             Plants[i].LocalPosition = i < _onBank
-                ? new(Far.X + Draw(-0.3f, 0.4f), Ground, (i + Draw(0.1f, 0.9f)) / _onBank * Far.Z)
+                ? new(Far.X + Draw(-0.3f, 0.6f), Ground, i * 1.3f + Draw(0, 0.5f))
                 : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Draw(-0.5f, 0.5f), Ground, Far.Z + Draw(3.2f, 4.8f));
             Plants[i].LocalScale = new(Draw(0.8f, 1.3f));
         }
@@ -187,7 +187,10 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
         for (var i = 0; i < Landmarks.Count; i++)
         {
             // On a narrow screen a landmark before the board would hide tiles, so all of them stand behind it.
-            var isBehind = _turn == 0 || Art.SurroundingsArt.HasCampAtFarEnd(Arrangement) == i > 0;
+            // A flag flies where people live; elsewhere only the other landmark stands, so that no place is crowded.
+            Landmarks[i].LocalScale = new(Art.SurroundingsArt.IsInhabited(Arrangement) == (i == 0) ? 1 : 0);
+            Landmarks[i].SceneObject.SetActive(Landmarks[i].LocalScale.X > 0);
+            var isBehind = _turn == 0 || i > 0;
             var from = new Vector3(Aside[i], 0, isBehind ? Far.Z / 2 + Behind : -Far.Z / 2 - Behind);
             // The land is turned with the camera.
             if (_turn > 0) from = -from;
