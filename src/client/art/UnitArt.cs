@@ -35,7 +35,7 @@ public static class UnitArt
         [(0.92f, -0.30f, 14, 0.94f), (-0.90f, -0.36f, -14, 1), (0.46f, -0.98f, 8, 0.9f), (-0.52f, -1.02f, -10, 0.92f), (0, 0.86f, 4, 0.88f), (1.2f, 0.5f, 18, 0.86f), (-1.2f, 0.5f, -18, 0.86f)];
 
     /// <summary>The places in a pack on the board: a few creatures with room between them are known, and a heap of many is not. The first one is the last to fall, and then stands nearly in the middle.</summary>
-    private static readonly (float X, float Z, float Turn, float Size)[] _swarm = [(0, 0.40f, 0, 1), (1.20f, -0.75f, 16, 0.95f), (-1.20f, -0.80f, -16, 1)];
+    private static readonly (float X, float Z, float Turn, float Size)[] _swarm = [(0, 0.40f, 0, 1), (1.04f, -0.75f, 16, 0.95f), (-1.04f, -0.80f, -16, 1)];
 
     /// <summary>Finds the looks of these units; earlier ones are forgotten.</summary>
     public static void Know(IEnumerable<UnitConfiguration> units)

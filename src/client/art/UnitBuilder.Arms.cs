@@ -14,8 +14,6 @@ internal partial class UnitBuilder
     private (Vector3, Vector3) OwnHands(Frame f, float top) => _look.Weapon switch
     {
         Weapon.Flail => (new(f.Wide + 0.16f, top * 0.12f, 0.26f), new(-f.Wide - 0.30f, top * 0.62f, 0.46f)),
-        // From behind a shoulder would hide the hand, and the blade would float beside it.
-        Weapon.GreatScythe when _isSmall => (new(f.Wide * 0.5f, top * 0.14f, 0.60f), new(-f.Wide - 0.52f, top * 0.62f, 0.30f)),
         Weapon.GreatScythe => (new(f.Wide * 0.5f, top * 0.14f, 0.60f), new(-f.Wide - 0.16f, top * 0.56f, 0.46f)),
         Weapon.Lantern => (new(f.Wide + 0.10f, top * 0.20f, 0.40f), new(-f.Wide - 0.18f, top * 0.46f, 0.42f)),
         Weapon.Fists => (new(f.Wide + 0.20f, top * 0.34f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.66f)),
@@ -50,7 +48,7 @@ internal partial class UnitBuilder
             case Weapon.GreatScythe:
                 using (_s.In(Solid.Along(right, right + new Vector3(-0.10f, 1, -0.06f))))
                 {
-                    _s.Limb(_isSmall ? new(Color.Rgb(0xA8713C), 0.2f) : _dark, new(0, -1.25f, 0), new(0, 1.16f, 0), _isSmall ? 0.10f : 0.07f, _isSmall ? 0.10f : 0.07f, 6);
+                    _s.Limb(_dark, new(0, -1.25f, 0), new(0, 1.16f, 0), 0.07f, 0.07f, 6);
                     _s.Limb(_dark, new(0, -0.52f, 0), new(0.10f, -0.50f, 0.26f), 0.05f, 0.05f, 6);
                     _s.Loft(_trim, 8, new(0.92f, 0.10f, 0.10f), new(1.02f, 0.15f, 0.15f), new(1.24f, 0.15f, 0.15f), new(1.36f, 0.07f, 0.07f));
                     // The blade points away from the face.

@@ -7,7 +7,7 @@ internal partial class UnitBuilder
 {
     private void Critter()
     {
-        using var up = _s.At(new(0, _look.Floats ? 0.85f : 0, 0), scale: 1.15f);
+        using var up = _s.At(new(0, _look.Floats ? 0.85f : 0, 0), scale: _look.Figure == "crab" ? 0.95f : 1.15f);
         On(Root, new(0, 0.5f, 0));
         Paint low = new(_main.Color.Dark(0.35f), 0.2f), pale = new(_main.Color.Light(0.45f), 0.1f);
         var legs = 0;
@@ -82,8 +82,8 @@ internal partial class UnitBuilder
                 _s.Both(side =>
                 {
                     On(side > 0 ? LeftArm : RightArm, new(0.3f, 1.05f, -0.4f));
-                    using (_s.At(new(0.28f, 1.05f, -0.42f), yaw: 22)) _s.Plate(wing, 0.10f, 0.1f, 0.02f, new(0, -0.20f), new(0.55f, -0.02f), new(0.95f, -0.22f), new(1.50f, 0.30f), new(1.05f, 0.95f), new(0, 0.20f));
-                    _s.Horn(hide, 0.13f, 0.05f, new(0.26f, 1.12f, -0.40f), new(1.12f, 2.0f, -0.68f), new(1.50f, 1.42f, -0.88f));
+                    using (_s.At(new(0.28f, 1.05f, -0.42f), yaw: 22)) _s.Plate(wing, 0.10f, 0.1f, 0.02f, new(0, -0.30f), new(0.50f, -0.20f), new(0.98f, 0.20f), new(0.82f, 0.80f), new(0, 0.26f));
+                    _s.Horn(hide, 0.13f, 0.05f, new(0.26f, 1.16f, -0.40f), new(0.70f, 1.62f, -0.58f), new(1.06f, 1.84f, -0.74f));
                     On(side > 0 ? LeftLeg : RightLeg, new(0.3f, 0.4f, 0));
                     _s.Limb(low, new(0.30f, 0.42f, 0), new(0.36f, 0.10f, 0.16f), 0.18f, 0.15f, 6);
                 });
@@ -104,9 +104,8 @@ internal partial class UnitBuilder
                 _s.Both(side =>
                 {
                     On(side > 0 ? LeftArm : RightArm, new(0.6f, 0.9f, 0));
-                    _s.Limb(_dark, new(0.5f, 0.86f, 0), new(1.05f, 1.12f, 0), 0.11f, 0.11f, 6);
-                    _s.Loft(_dark, 12, new(1.06f, 0.40f, 0.40f, Dx: 1.12f), new(1.16f, 0.42f, 0.42f, Dx: 1.12f));
-                    _s.Block(_steel, new(1.12f, 1.16f, 0), 0.98f, 0.07f, 0.15f, 0.02f);
+                    _s.Limb(_dark, new(0.4f, 0.90f, 0), new(0.78f, 1.26f, 0), 0.11f, 0.11f, 6);
+                    _s.Loft(_dark, 12, new(1.24f, 0.42f, 0.42f, Dx: 0.84f), new(1.36f, 0.44f, 0.44f, Dx: 0.84f));
                 });
                 break;
         }

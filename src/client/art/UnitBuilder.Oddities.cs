@@ -9,7 +9,7 @@ internal partial class UnitBuilder
     private void Shell(float top)
     {
         Paint horn = new(Color.Rgb(0xB9813A), 0.5f), seam = new(Color.Rgb(0x4A2C1A), 0.2f);
-        using var place = _s.At(new(0, top * 0.90f, -0.72f), pitch: -8);
+        using var place = _s.At(new(0, top * 0.90f, -0.62f), pitch: -8, scale: _isSmall ? 0.86f : 1);
         _s.Ball(seam, default, 1.36f, 1.36f, 0.50f, 14);
         var rim = new Vector3[17];
         for (var i = 0; i < rim.Length; i++) rim[i] = new Vector3(MathF.Cos(i * MathF.Tau / 16), MathF.Sin(i * MathF.Tau / 16), 0) * 1.34f;
@@ -31,11 +31,13 @@ internal partial class UnitBuilder
 
     private void SpiderLegs(float top) => _s.Both(_ =>
     {
-        for (var i = 0; i < 3; i++)
+        // On the board few thick legs stay above the own tile.
+        var (legs, reach, thick) = _isSmall ? (2, 0.72f, 0.19f) : (3, 1, 0.15f);
+        for (var i = 0; i < legs; i++)
         {
-            var knee = new Vector3(0.78f + i * 0.36f, top + 1.30f - i * 0.48f, -0.62f);
-            _s.Limb(_trim, new(0.22f, top - i * 0.2f, -0.42f), knee, 0.14f, 0.12f, 6);
-            _s.Horn(_trim, 0.15f, 0.02f, knee, knee + new Vector3(0.36f, -0.04f, 0.3f), knee + new Vector3(0.48f, -0.56f, 0.7f));
+            var knee = new Vector3((0.78f + i * 0.36f) * reach, top + 1.30f - i * (_isSmall ? 0.66f : 0.48f), -0.62f);
+            _s.Limb(_trim, new(0.22f, top - i * 0.2f, -0.42f), knee, thick, thick * 0.85f, 6);
+            _s.Horn(_trim, thick, 0.02f, knee, knee + new Vector3(0.36f, -0.04f, 0.3f) * reach, knee + new Vector3(0.48f, -0.56f, 0.7f) * reach);
         }
     });
 

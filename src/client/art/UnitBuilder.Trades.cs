@@ -42,9 +42,8 @@ internal partial class UnitBuilder
     /// <summary>Builds the ram of a machine, with stripes like those of the ground on which it charges.</summary>
     private void Ram()
     {
-        for (var i = -3; i <= 3; i++)
-            using (_s.At(new(i * 0.36f, 1.30f, 1.30f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? _plume : _dark, default, 0.37f, 0.95f, 0.3f, 0.04f);
-        _s.Both(_ => _s.Horn(_bone, 0.20f, 0.02f, new(1.15f, 1.7f, 0.8f), new(1.50f, 1.9f, 1.0f), new(1.62f, 2.4f, 1.1f)));
+        for (var i = -2; i <= 2; i++)
+            using (_s.At(new(i * 0.38f, 1.26f, 1.16f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? _plume : _dark, default, 0.39f, 0.95f, 0.3f, 0.04f);
     }
 
     /// <summary>Somebody looks out of the ram: without a head it would be taken for a beetle that hides its own.</summary>
@@ -131,7 +130,7 @@ internal partial class UnitBuilder
         {
             case Trade.Brawler: // horns
                 _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.37f), new(0.44f, 0.14f, 0.15f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.60f, 0.24f, 0), new(0.80f, 0.52f, 0.04f), new(0.70f, 0.86f, 0.08f)));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)));
                 break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
@@ -147,9 +146,7 @@ internal partial class UnitBuilder
                 _s.Both(_ => _s.Horn(_plume, 0.15f, 0.04f, new(0.04f, 0.16f, -0.34f), new(0.26f, 0.26f, -0.62f), new(0.46f, 0.08f, -0.88f)));
                 break;
             case Trade.Hunter: // a mane
-                for (var i = -3; i <= 3; i++)
-                    using (_s.At(new(MathF.Sin(i * 0.32f) * 0.22f, 0.10f + MathF.Cos(i * 0.32f) * 0.18f, -0.06f), roll: -i * 18.5f, pitch: -16))
-                        _s.Plate(_plume, 0.14f, 0.25f, 0.02f, new(-0.09f, 0), new(0.09f, 0), new(0.12f, 0.22f), new(0, 0.52f), new(-0.12f, 0.22f));
+                using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(_plume, 5, 170, 0.62f, 0.75f);
                 break;
             case Trade.Reaper: // a hood
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
@@ -178,10 +175,8 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect or Head.Bird or Head.Horned: // pincers
                 _s.Loft(_low, 8, new(0.55f, 0.14f, 0.14f), new(0.76f, 0.36f, 0.30f), new(1.00f, 0.26f, 0.22f));
-                var pincer = _isSmall ? _grip : _bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) };
-                // Closed ones of a small figure would be a skull.
-                if (_isSmall) _s.Both(_ => _s.Horn(pincer, 0.20f, 0.02f, new(0.10f, 0.84f, 0), new(0.50f, 1.08f, 0), new(0.66f, 1.42f, 0), new(0.52f, 1.98f, 0)));
-                else _s.Both(_ => _s.Horn(pincer, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));
+                var pincer = _bone with { Color = _bone.Color.Mix(_trim.Color, 0.35f) };
+                _s.Both(_ => _s.Horn(pincer, 0.26f, 0.02f, new(0.10f, 0.84f, 0), new(0.42f, 1.08f, 0), new(0.46f, 1.42f, 0), new(0.16f, 1.84f, 0)));
                 break;
             case Head.Spire or Head.Skull: // flanges that run to a point
                 for (var i = 0; i < 3; i++)

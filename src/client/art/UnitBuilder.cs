@@ -123,6 +123,7 @@ internal sealed partial class UnitBuilder
             case Plan.Scout: Person(new(1.30f, 2.18f, 0.52f, 0.78f, 0.37f, 0.30f, 10)); break;
             case Plan.Caster: Person(new(1.20f, 2.14f, 0.54f, 0.84f, 0.40f, 0.06f)); break;
             case Plan.Brute: Person(new(1.05f, 2.42f, 1.02f, 1.62f, 0.46f, 0.30f, 12)); break;
+            case Plan.Flyer when _isSmall && _face == Head.Bird && _look.Weapon == Weapon.Claw: Fowl(); break;
             case Plan.Flyer: using (_s.At(new(0, 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
             case Plan.Rider: Steed(); using (_s.At(new(0, 0.62f, -0.16f), scale: 0.86f)) Person(new(1.10f, 2.0f, 0.60f, 0.9f, 0.40f, 0, 6)); break;
             case Plan.Pack when _look.Oddity == Oddity.Stone: Pebble(); break;
@@ -196,7 +197,7 @@ internal sealed partial class UnitBuilder
         else Behind(f, top, b);
 
         var shoulder = new Vector3(f.Wide, top - 0.06f, 0);
-        var (left, right) = Hands(f, top);
+        var (left, right) = _isSmall ? CloseHands(f, top) : Hands(f, top);
         On(LeftArm, shoulder);
         if (TwoHanded) _s.Bone = RightArm;
         Arm(shoulder, left, b, 1);
@@ -351,8 +352,8 @@ internal sealed partial class UnitBuilder
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
             if (_isSmall) Gaze(0.20f, 0.15f, 0.34f);
-            _s.Both(_ => { if (!_isSmall) { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); } _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
-                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
+            _s.Both(_ => { if (!_isSmall) { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
+                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); } });
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
@@ -375,7 +376,7 @@ internal sealed partial class UnitBuilder
                 new(HasHat ? 0.40f : _isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
             if (_isSmall) Gaze(0.12f, 0.0f, 0.36f);
-            _s.Both(_ => { if (!_isSmall) Eye(0.09f, 0.0f, 0.36f, 0.05f); if (!HasHat) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+            _s.Both(_ => { if (!_isSmall) Eye(0.09f, 0.0f, 0.36f, 0.05f); if (!HasHat && !_isSmall) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
@@ -384,9 +385,7 @@ internal sealed partial class UnitBuilder
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
             if (_isSmall) Gaze(0.19f, 0.08f, 0.22f);
             else _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
-            // Feathers that hang over the neck of a small figure would leave no head to be seen from behind.
-            var back = _isSmall ? 0.10f : -0.52f;
-            for (var i = -2; i <= 2 && !HasHat; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, _isSmall ? 0.12f : -0.05f), new(i * 0.17f, 0.58f, back * 0.42f), new(i * 0.24f, 0.80f, back));
+            for (var i = -2; i <= 2 && !HasHat && !_isSmall; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, -0.05f), new(i * 0.17f, 0.58f, -0.22f), new(i * 0.24f, 0.80f, -0.52f));
         }
         else if (_face == Head.Skull)
         {
@@ -416,11 +415,12 @@ internal sealed partial class UnitBuilder
             if (_isSmall) Gaze(0.13f, 0.02f, 0.36f);
             else _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, 0.08f, 0.05f, 0.015f); });
             for (var i = -1; i <= 1 && !_isSmall; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
-            if (!HasHat) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
+            if (!HasHat && !_isSmall) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
         if (_isSmall && _look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
-        else if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0) && !(_isSmall && (_face == Head.Bird || _face == Head.Orc && _look.Crest % 5 == 3))) Crest();
+        else if (_isSmall) Topping();
+        else if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0)) Crest();
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -451,32 +451,26 @@ internal sealed partial class UnitBuilder
 
     private void Crest()
     {
-        using var size = _s.At(new(0, _isSmall ? 0.04f : 0, 0), scale: _isSmall ? 0.78f : 1);
         switch (_look.Crest % 5)
         {
             case 1: // transverse plume
-                // From the side the lowest feathers of a small figure would lie across its face.
-                var feathers = _isSmall ? 3 : 5;
-                for (var i = -feathers; i <= feathers; i++)
+                for (var i = -5; i <= 5; i++)
                 {
                     var a = i * 0.21f;
                     using (_s.At(new(MathF.Sin(a) * 0.24f, 0.12f + MathF.Cos(a) * 0.20f, -0.02f - i % 2 * 0.05f), roll: -a * 57, pitch: -10))
-                        _s.Plate(i % 2 == 0 || _isSmall ? _plume : _cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
+                        _s.Plate(i % 2 == 0 ? _plume : _cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
                 }
                 break;
             case 2: // halo behind a small hood
-                // Around a small head that is seen from behind a whole ring would be an eye. An enemy has only its upper half, and a hero a crown, as nothing may cover his face from the side either.
-                var isCrown = _isSmall && _look.Trade == Trade.None;
-                var (centre, wide, steps) = isCrown ? (new Vector3(0, 0.10f, -0.06f), 0.42f, 4) : (new Vector3(0, 0.14f, _isSmall ? -0.16f : -0.30f), _isSmall ? 0.48f : 0.56f, _isSmall ? 8 : 16);
-                var (halo, rays) = (new Vector3[steps + 1], isCrown ? 2 : 4);
-                for (var i = 0; i <= steps; i++) { var (y, x) = MathF.SinCos((isCrown ? i + 2 : i) * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * wide; }
+                var (centre, halo) = (new Vector3(0, 0.14f, -0.30f), new Vector3[17]);
+                for (var i = 0; i < halo.Length; i++) { var (y, x) = MathF.SinCos(i * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
                 _s.Horn(_plume, 0.065f, 0.065f, halo);
-                for (var i = -rays; i <= rays; i++)
+                for (var i = -4; i <= 4; i++)
                 {
                     var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
-                    _s.Horn(_plume, _isSmall ? 0.10f : 0.06f, 0.01f, centre + ray * (wide + 0.02f), centre + ray * (wide + 0.14f), centre + ray * (wide + (_isSmall ? 0.26f : i % 2 == 0 ? 0.42f : 0.28f)));
+                    _s.Horn(_plume, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
                 }
-                if (!_isSmall) _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
+                _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
                 break;
             case 4: // two fins swept back
                 _s.Both(_ => { using (_s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
@@ -509,7 +503,8 @@ internal sealed partial class UnitBuilder
             _s.Sheet(_main, _cloth, 4, 5, 0.04f, (u, v) => new(x + 0.02f + u * 0.58f, top + 1.40f - v * (0.86f + 0.16f * MathF.Abs(u - 0.5f)), -0.34f * b + 0.07f * MathF.Sin(v * 5 + u * 2)));
             using (_s.At(new(x + 0.31f, top + 1.02f, -0.26f * b))) _s.Plate(_trim, 0.06f, 0.2f, 0, Polygon(6, 0.16f));
         }
-        if (_look.Plan == Plan.Flyer)
+        if (_look.Plan == Plan.Flyer && _isSmall) Wings(top);
+        else if (_look.Plan == Plan.Flyer)
             _s.Both(_ =>
             {
                 for (var i = 0; i < 4; i++)
@@ -533,8 +528,6 @@ internal sealed partial class UnitBuilder
         _ when _look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
         Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.34f, top * 0.70f, 0.46f)),
         Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
-        // One drill is raised, as the bars would cover it at the side towards the player.
-        Weapon.Drills when _isSmall => (new(f.Wide + 0.34f, top * 1.02f, 0.30f), new(-f.Wide - 0.10f, top * 0.72f, 0.62f)),
         Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
         Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.70f, 0.46f)),
         Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
@@ -562,6 +555,7 @@ internal sealed partial class UnitBuilder
                 using (_s.At(new(0, -0.38f, 0.11f))) _s.Plate(_trim, 0.07f, 0.2f, 0, new(0, -0.26f), new(0.06f, 0.16f), new(-0.06f, 0.16f));
                 _s.Both(_ => { foreach (var (x, y) in new[] { (0.46f, 0.44f), (0.45f, 0.0f), (0.41f, -0.42f) }) _s.Ball(_steel, new(x, y, 0.08f), 0.045f, 0.045f, 0.04f, 6); });
             }
+        if (_isSmall && HoldClose(left, right)) return;
         if (_look.Weapon >= Weapon.Flail)
         {
             OwnArms(left, right);
@@ -572,7 +566,7 @@ internal sealed partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (_s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (_s.At(default, scale: _look.Trade != Trade.None
-                ? 1.3f : _isSmall ? 1.2f : 1)) WeaponModel(); break;
+                ? 1.3f : 1)) WeaponModel(); break;
             case Weapon.Launcher: using (_s.In(Solid.Along(right, right + new Vector3(0.06f, 0.10f, 1)))) WeaponModel(); break;
             case Weapon.Pistol: using (_s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); _s.Bone =
                 LeftArm; using (_s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
@@ -583,7 +577,7 @@ internal sealed partial class UnitBuilder
                 {
                     _s.Bone = side > 0 ? LeftArm : RightArm;
                     var hand = side > 0 ? left : right with { X = -right.X };
-                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : !_isSmall ? new(0.42f, -0.10f, 1) : side > 0 ? new(0.50f, 0.80f, -0.50f) : new Vector3(0.20f, 0.40f, 0.85f);
+                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : new Vector3(0.42f, -0.10f, 1);
                     using (_s.In(Solid.Along(hand, hand + way))) WeaponModel();
                 });
                 break;
@@ -594,7 +588,7 @@ internal sealed partial class UnitBuilder
                     using (_s.In(Solid.Along(hand, hand + new Vector3(0, -0.15f, 1)))) WeaponModel();
                 }
                 break;
-            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, scale: _look.Trade != Trade.None || _isSmall ? 1.2f : 1)) WeaponModel(); break;
+            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, scale: _look.Trade != Trade.None ? 1.2f : 1)) WeaponModel(); break;
         }
     }
 
@@ -666,15 +660,13 @@ internal sealed partial class UnitBuilder
                 _s.Block(_main, new(0, 0.0f, -0.12f), 0.28f * wide, 0.50f, 0.20f * wide, 0.04f);
                 _s.Block(_grip, new(0, 0.06f, 0.14f), 0.14f, 0.20f, 0.34f, 0.03f);
                 var barrels = _look.Weapon == Weapon.Barrels ? 3 : 1;
-                // A light muzzle of a small figure would look like a ball, and a wide one like a boot.
-                var muzzle = _isSmall && _look.Trade != Trade.None ? 0.7f * wide : wide;
                 for (var i = 0; i < barrels; i++)
                 {
                     var (y, x) = MathF.SinCos(i * MathF.Tau / barrels);
                     var off = barrels == 1 ? Vector3.Zero : new Vector3(x, 0, y) * 0.10f;
                     _s.Limb(_look.Trade == Trade.None ? _steel : _grip, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
                 }
-                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * muzzle, 0.16f * muzzle, Dz: -0.05f), new(1.38f, 0.18f * muzzle, 0.18f * muzzle, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
+                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * wide, 0.16f * wide, Dz: -0.05f), new(1.38f, 0.18f * wide, 0.18f * wide, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
                 _s.Block(_charge, new(0, 0.06f, -0.25f * wide), 0.10f, 0.36f, 0.07f, 0.02f);
                 Tip(1.42f, -0.05f);
                 break;
@@ -701,28 +693,27 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             On(side > 0 ? LeftLeg : RightLeg, new(0.18f, 0.5f, 0));
-            // High knees of small creatures would be a thicket in which no body is found.
-            var knee = _isSmall ? 0.44f : 0.70f;
-            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_isSmall ? _dark : _low, 0.09f, 0.03f, new(0.18f, _isSmall ? 0.30f : 0.46f, back), new(_isSmall ? 0.42f : 0.50f, knee, back + 0.05f), new(_isSmall ? 0.52f : 0.66f, 0.02f, back + 0.12f));
+            if (_isSmall)
+            {
+                foreach (var z in new[] { 0.16f, -0.30f }) _s.Limb(_dark, new(0.22f, 0.26f, z), new(0.42f, 0.03f, z + 0.06f), 0.10f, 0.09f, 6);
+                return;
+            }
+            foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_low, 0.09f, 0.03f, new(0.18f, 0.46f, back), new(0.50f, 0.70f, back + 0.05f), new(0.66f, 0.02f, back + 0.12f));
         });
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
     }
 
-    /// <summary>Builds the body of a creature in a pack on the board: one colour, a round back, and a head that is mostly eyes.</summary>
+    /// <summary>Builds the body of a creature in a pack on the board: one ball with two white eyes that are seen from all sides.</summary>
     private void Mite()
     {
-        var color = _look.Trade == Trade.None ? _main.Color : _skin.Color.Mix(Color.Rgb(0xF0503C), 0.6f);
-        Paint shell = new(color.Dark(0.3f), 0.3f), face = new(color, 0.2f);
-        _s.Ball(shell, new(0, 0.42f, -0.20f), 0.32f, 0.30f, 0.32f, 10);
-        On(Chest, new(0, 0.5f, 0.2f));
-        On(Skull, new(0, 0.48f, 0.10f));
-        _s.Ball(face, new(0, 0.54f, 0.20f), 0.36f, 0.31f, 0.28f, 10);
+        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : _skin.Color.Mix(Color.Rgb(0xF0503C), 0.75f);
+        On(Chest, new(0, 0.5f, 0));
+        On(Skull, new(0, 0.5f, 0));
+        _s.Ball(new(color, 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
         _s.Both(_ =>
         {
-            // Eyes on top of the head are seen from all sides.
-            _s.Ball(_dark, new(0.19f, 0.74f, 0.28f), 0.18f, 0.18f, 0.16f, 8);
-            _s.Ball(new(Color.Rgb(0xFFE88A), 0, 0.9f), new(0.20f, 0.78f, 0.33f), 0.14f, 0.15f, 0.13f, 8);
-            _s.Horn(_bone, 0.09f, 0.01f, new(0.14f, 0.36f, 0.38f), new(0.22f, 0.28f, 0.58f), new(0.06f, 0.24f, 0.70f));
+            _s.Ball(new(Color.Rgb(0xF6F0DC), 0, 0.5f), new(0.20f, 0.74f, 0.28f), 0.18f, 0.19f, 0.16f, 8);
+            _s.Ball(_dark, new(0.19f, 0.76f, 0.40f), 0.10f, 0.11f, 0.07f, 6);
         });
     }
 
@@ -739,7 +730,7 @@ internal sealed partial class UnitBuilder
         On(Root, new(0, 0.95f, 0));
         if (isChained) Collar();
         using (_s.At(new(0, 1.10f, -0.10f), pitch: 90)) _s.Loft(pelt, 10, new(-0.86f, 0.14f, 0.14f), new(-0.64f, 0.31f, 0.32f), new(-0.10f, 0.28f, 0.30f), new(0.34f, 0.36f, 0.42f), new(0.74f, 0.26f, 0.28f));
-        _s.Horn(legs, 0.17f, 0.03f, new(0, 1.16f, -0.86f), new(0, 1.10f, -1.34f), new(0, 0.66f, -1.62f));
+        _s.Horn(legs, 0.17f, 0.03f, new(0, 1.16f, -0.86f), new(0, 1.20f, -1.14f), new(0, 0.84f, -1.34f));
         using (_s.At(new(0, 1.16f, -0.10f), pitch: 78)) _s.Loft(_shoulders, 12, new(0.06f, 0.33f, 0.36f), new(0.24f, 0.46f, 0.50f), new(0.58f, 0.40f, 0.44f), new(0.86f, 0.24f, 0.26f));
         for (var i = 0; i < 3; i++) using (_s.At(new(0, 1.62f - i * 0.09f, 0.34f - i * 0.26f), yaw: 90)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.14f, -0.10f), new(0.14f, -0.10f), new(0.30f, 0.20f));
         On(Chest, new(0, 1.1f, 0.3f));

@@ -138,8 +138,6 @@ public abstract partial class AUnitView
     {
         if (_isDisposed) return;
         PooledView.SelectionVisualization.SetNumFeet(unitFeetTiles.Count);
-        // A unit on several tiles has to be aligned with them, so it doesn't turn to the player.
-        PooledView.FacesViewer.Enabled = unitFeetTiles.Count == 1;
         // A unit on three tiles has to look larger than heroes.
         ObjectTransform.LocalScale = new(unitFeetTiles.Count > 2 ? LargeScale : 1);
         UpdateCurrentFeetTiles(unitFeetTiles, logically: true, updatePosition: true, playTileSounds: false);

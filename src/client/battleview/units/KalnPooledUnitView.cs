@@ -26,7 +26,6 @@ public sealed class KalnPooledUnitView : IDisposable
     public NullableRef<KalnUnitHud> unitStatus = NullableRef<KalnUnitHud>.Null;
     public UnitSelectionVisualization SelectionVisualization;
     public UnitWingsView? Wings;
-    internal readonly FacesViewer FacesViewer;
 
     /// <summary>The object that receives touches.</summary>
     public readonly SceneObject Body;
@@ -56,8 +55,8 @@ public sealed class KalnPooledUnitView : IDisposable
         if (animator is { Enabled: false })
             KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
         else if (animator?.Graph is { } graph) _availableAnimatorParameterNames = [.. graph.Parameters.Select(parameter => parameter.Name)];
-        FacesViewer = unitObject.Add<FacesViewer>();
-        (FacesViewer.Facing, FacesViewer.Animator, FacesViewer.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
+        var face = unitObject.Add<FacesViewer>();
+        (face.Facing, face.Animator, face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
