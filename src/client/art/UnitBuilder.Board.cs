@@ -7,6 +7,12 @@ internal partial class UnitBuilder
 {
     private static readonly Paint _wood = new(Color.Rgb(0x7A5232), 0.1f), _iron = new(Color.Rgb(0xC9D3E2), 0.5f), _gunmetal = new(Color.Rgb(0x4A546C), 0.3f);
 
+    /// <summary>The angle in degrees by which idle figures look past the player. Blades are turned by it, as they would be thin lines from the side.</summary>
+    private const float Aside = 45;
+
+    /// <summary>Whether the figure looks to the left, as enemies do in a wide window.</summary>
+    private bool IsEnemy => _look.Trade != Trade.None;
+
     /// <summary>Returns the places of both hands: beside the chest, where a weapon stands upright between the own face and the neighbours.</summary>
     private (Vector3, Vector3) CloseHands(Frame f, float top)
     {
@@ -42,7 +48,7 @@ internal partial class UnitBuilder
                 {
                     _s.Bone = side > 0 ? LeftArm : RightArm;
                     var hand = side > 0 ? left : right with { X = -right.X };
-                    using (_s.In(Solid.Along(hand, hand + up with { X = 0.12f }))) ShortTool();
+                    using (_s.In(Solid.Along(hand, hand + up with { X = 0.12f }))) using (_s.At(default, yaw: side > 0 == IsEnemy ? Aside : -Aside)) ShortTool();
                 });
                 return true;
             case Weapon.Claw:
@@ -54,7 +60,7 @@ internal partial class UnitBuilder
                 return true;
             case Weapon.Launcher or Weapon.Pistol or Weapon.Flail or Weapon.Lantern or Weapon.Chain or Weapon.Fists or Weapon.Bow or Weapon.Kegs: return false;
             case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
-            default: using (_s.In(Solid.Along(right, right + up))) ShortTool(); return true;
+            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, yaw: IsEnemy && !IsLeftHanded(_look) ? Aside : -Aside)) ShortTool(); return true;
         }
     }
 
@@ -74,7 +80,7 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Club:
-                using (_s.At(default, scale: 1.3f)) ShortMace();
+                using (_s.At(default, scale: 1.2f)) ShortMace();
                 Tip(1.5f);
                 break;
             case Weapon.Hammer:
@@ -98,7 +104,7 @@ internal partial class UnitBuilder
                 Shaft(-0.7f, 1.0f);
                 var gem = _look.Weapon == Weapon.Staff ? _charge with { Glow = 0.7f } : new Paint(Color.Rgb(0xFFF3B0), 0, 0.9f);
                 _s.Loft(_trim, 6, new(0.90f, 0.12f, 0.12f), new(1.08f, 0.24f, 0.24f));
-                _s.Loft(gem, 6, new(1.04f, 0.16f, 0.16f), new(1.32f, 0.34f, 0.34f), new(1.82f, 0.02f, 0.02f));
+                _s.Loft(gem, 6, new(1.04f, 0.18f, 0.18f), new(1.34f, 0.38f, 0.38f), new(1.88f, 0.02f, 0.02f));
                 Tip(1.4f);
                 break;
             case Weapon.Sickles:
@@ -131,12 +137,12 @@ internal partial class UnitBuilder
 
     private void Mallet(Paint head, Paint band)
     {
-        using var turned = _s.At(new(0, 1.05f, 0), yaw: 40, roll: 90);
-        _s.Loft(head, 8, new(-0.44f, 0.34f, 0.34f, 6), new(0.44f, 0.34f, 0.34f, 6));
-        _s.Loft(band, 8, new(-0.16f, 0.37f, 0.37f, 6), new(0.16f, 0.37f, 0.37f, 6));
+        using var turned = _s.At(new(0, 1.16f, 0), roll: 90);
+        _s.Loft(head, 8, new(-0.50f, 0.29f, 0.29f, 6), new(0.50f, 0.29f, 0.29f, 6));
+        _s.Loft(band, 8, new(-0.17f, 0.32f, 0.32f, 6), new(0.17f, 0.32f, 0.32f, 6));
     }
 
-    /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, a cleaver, a pointed plate, or a hammer.</summary>
+    /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a pointed plate, or a hammer.</summary>
     private void ShortMace()
     {
         switch (_face)
@@ -146,8 +152,8 @@ internal partial class UnitBuilder
                 _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
                 break;
             case Head.Insect or Head.Bird or Head.Horned:
-                Shaft(-0.3f, 0.4f);
-                _s.Plate(_iron, 0.22f, 0.2f, 0.02f, new(-0.20f, 0.30f), new(0.16f, 0.30f), new(0.20f, 1.30f), new(-0.42f, 1.42f), new(-0.40f, 0.66f));
+                Shaft(-0.3f, 1.40f);
+                _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.10f, 0.66f), new(0.10f, 1.16f), new(-0.42f, 1.48f), new(-0.62f, 0.94f), new(-0.42f, 0.40f));
                 break;
             case Head.Spire or Head.Skull:
                 Shaft(-0.3f, 0.6f);
@@ -176,7 +182,7 @@ internal partial class UnitBuilder
     private void Topping()
     {
         if (_look.Oddity != Oddity.None) return;
-        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.14f, 0), new(0.44f, 0.22f, 0), new(0.50f, 0.46f, 0.04f), new(0.42f, 0.62f, 0.06f)));
+        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.14f, 0), new(0.42f, 0.20f, 0), new(0.50f, 0.38f, 0.04f), new(0.44f, 0.54f, 0.06f)));
         else if (_face == Head.Bird) Plumes(0.30f);
         else if (_face == Head.Insect) _s.Both(_ => _s.Horn(_trim, 0.11f, 0.03f, new(0.14f, 0.24f, 0), new(0.26f, 0.46f, -0.08f), new(0.32f, 0.64f, 0.04f)));
         else if (_face != Head.Orc)

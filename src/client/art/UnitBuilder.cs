@@ -100,8 +100,8 @@ internal sealed partial class UnitBuilder
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
     private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
-    /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head.</summary>
-    public static bool IsLeftHanded(UnitLook look) => look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb;
+    /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head, and only the muzzle of a gun would be seen.</summary>
+    public static bool IsLeftHanded(UnitLook look) => look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
@@ -486,7 +486,8 @@ internal sealed partial class UnitBuilder
 
     private void Behind(Frame f, float top, float b)
     {
-        if (_look.Cape)
+        // The cape of an enemy on the board would be a dark line beside him.
+        if (_look.Cape && !(_isSmall && IsEnemy))
             _s.Sheet(_cloth, new(_cloth.Color.Dark(0.35f), 0), 8, 7, 0.05f, (u, v) =>
             {
                 var (x, drop) = ((u - 0.5f) * 2, v * (f.Shoulder - 0.16f));
