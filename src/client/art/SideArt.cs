@@ -7,13 +7,17 @@ public static class SideArt
 {
     private static readonly int _sideColor = Shader.Id("_SideColor"), _outline = Shader.Id("_Multiple");
 
-    /// <summary>Draws a line in the colour of the side around a figure. Without it, friends and enemies of one faction would look alike.</summary>
-    public static void Surround(IEnumerable<Renderer?> figure, bool isOwn) => Surround(figure, isOwn ? Palette.Own : Palette.Enemy);
+    /// <summary>How dark the line around a figure is that nobody has to look at.</summary>
+    private const float Quiet = 0.62f;
 
-    public static void Surround(IEnumerable<Renderer?> figure, Color color)
+    /// <summary>Draws a line in the colour of the side around a figure. Without it, friends and enemies of one faction would look alike.</summary>
+    public static void Surround(IEnumerable<Renderer?> figure, bool isOwn) => Surround(figure, isOwn ? Palette.Own : Palette.Enemy, standsOut: false);
+
+    /// <param name="standsOut">Whether the line is bright. Bright ones would join neighbours of one side to a single shape, and dark ones part them.</param>
+    public static void Surround(IEnumerable<Renderer?> figure, Color color, bool standsOut)
     {
         foreach (var renderer in figure)
-            if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
+            if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = standsOut ? color : color.Dark(Quiet);
     }
 
     /// <summary>Makes thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>

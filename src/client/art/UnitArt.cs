@@ -12,11 +12,11 @@ public static class UnitArt
     /// <summary>Adjusts the builder's sizes, so that a unit of size 1 fills its tile.</summary>
     private const float Scale = 1.18f;
 
-    /// <summary>The scale on the board. It leaves room for the outline, for the bars at the feet, and for a ring of the tile's colour, even when all neighbouring tiles are taken.</summary>
-    private const float BoardScale = 1.1f;
+    /// <summary>The scale on the board. It leaves ground free between figures on neighbouring tiles, or they would be one heap.</summary>
+    private const float BoardScale = 0.9f;
 
     /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
-    private const float HighestHead = 2.6f;
+    private const float HighestHead = 2.15f;
 
     /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;

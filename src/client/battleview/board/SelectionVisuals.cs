@@ -166,6 +166,9 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     internal Clip Shown => Player.Current;
 
+    /// <summary>Whether the ring says more than whose unit it is.</summary>
+    internal bool IsMarked => Shown != null && Shown != ResetClip && Shown != ShowBaseHexClip;
+
     public void HideAdditional()
     {
         if (SceneObject != null) Play(_clipToPlayWhenHidingAdditional ?? ResetClip);

@@ -26,6 +26,10 @@ public abstract partial class AUnitView
     public void HideAdditionalSelectionVisualizations() => Ring?.HideAdditional();
     public void HideAllSelectionVisualizations() => Ring?.HideAll();
 
+    /// <summary>Whether players look at the unit at this moment: it acts, it can be chosen or aimed at, or they read about it.</summary>
+    internal bool IsInFocus => !IsDyingOrDead && (State is UnitState.StartingMove or UnitState.Moving or UnitState.FinishingMove or UnitState.StartingAttack or UnitState.Attacking
+        || Ring?.IsMarked == true || IsShowingDamagePrediction || HasRunningAbilityVisuals());
+
     public void UpdateActionsAvailable(int actionsAvailable) => UpdateActionsAvailable(actionsAvailable == 1);
 
     public void UpdateActionsAvailable(bool actionsAvailable)

@@ -33,7 +33,8 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
-    private bool _initialized, _isDisposed, _isActive = true;
+    private bool _initialized, _isDisposed, _isActive = true, _standsOut;
+    private Color _side;
 
     public KalnPooledUnitView(
         SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization? selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
@@ -147,7 +148,16 @@ public sealed class KalnPooledUnitView : IDisposable
         var isGift = KalnVisuals.IsPowerUp(_unitId);
         SelectionVisualization.ShowSide(isFriend || isGift);
         ShowPlace(true);
-        Art.SideArt.Surround(_renderers, isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy);
+        _side = isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy;
+        Art.SideArt.Surround(_renderers, _side, _standsOut);
+    }
+
+    /// <summary>Makes the line around the figure bright or dark.</summary>
+    public void StandOut(bool standsOut)
+    {
+        if (standsOut == _standsOut || _isDisposed) return;
+        _standsOut = standsOut;
+        Art.SideArt.Surround(_renderers, _side, standsOut);
     }
 
     public void ShowAsActive(bool isActive)

@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f;
+    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -72,11 +72,12 @@ public sealed class DamageHud : PoolableFlyout
     }
 
     /// <summary>Shrinks the plate to the distance between its unit and the next one, so that plates fit side by side.</summary>
-    internal void FitInto(UnitRoom room)
+    /// <param name="isAside">Whether the plate will move aside, where others stand. Then it is no wider than a tile.</param>
+    internal void FitInto(UnitRoom room, bool isAside)
     {
         _share = 1;
         var place = OnScreen;
-        _share = Math.Clamp(room.Beside(place) / place.Width, LeastShare, 1);
+        _share = Math.Clamp(MathF.Min(room.Beside(place) / place.Width, isAside ? WidthOfTile / (_width * Weight) : 1), LeastShare, 1);
         Fit();
     }
 

@@ -298,7 +298,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout.Dismiss();
             return;
         }
-        (flyout as DamageHud)?.FitInto(_room);
+        (flyout as DamageHud)?.FitInto(_room, isAside: scattered is { } aside && aside != at);
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
         if (scattered is { } place)
         {
