@@ -20,15 +20,15 @@ internal static class BoardGroundArt
     /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
     private static readonly Vector2 _cast = new(0.62f, 0.5f);
 
-    private sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path);
+    private sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
 
     private static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
-        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xE2CE94)),
-        "arctic" => new(Color.Rgb(0x3E5A80), 0.20f, Color.Rgb(0xE6F0FC), 0.34f, Color.Rgb(0x54708E)),
-        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xB8A4E0)),
-        "mars" => new(Color.Rgb(0x48262A), 0.32f, Color.Rgb(0xF0B070), 0.26f, Color.Rgb(0xE8B088)),
-        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFEFC4)),
+        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f),
+        "arctic" => new(Color.Rgb(0x3E5A80), 0.20f, Color.Rgb(0xE6F0FC), 0.34f, Color.Rgb(0x4A6484), 0.24f),
+        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f),
+        "mars" => new(Color.Rgb(0x48262A), 0.32f, Color.Rgb(0xF0B070), 0.26f, Color.Rgb(0xEEB488), 0.4f),
+        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f),
     };
 
     /// <summary>Returns how densely plants grow at a place: above 0 there is a patch of them.</summary>
@@ -77,13 +77,16 @@ internal static class BoardGroundArt
                 if (kind == Bare) continue;
                 var middle = TileArt.At(column + 1, row, kind - '0');
                 var heart = middle + TileArt.Corner(turn) * (kind > '0' ? 0.95f : 1.2f);
-                // Where more grows there are two clumps, so that they form groups.
+                // Most tiles stay empty: a few large clumps are calmer than one on each.
                 var grown = Growth(Flat(middle), seed);
-                if (grown > 0.03f) for (var i = grown > 0.07f ? 2 : draw % 2; i > 0; i--) Grass(i == 1 ? heart : middle + TileArt.Corner(turn + 0.9f) * 1.1f, 3 + draw / 3);
+                if (grown > 0.02f)
+                {
+                    if (draw % 3 == 0) Grass(heart, 5, 1.5f);
+                }
                 else if (draw == 0) TileArt.Crack(litter, land.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
                 else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, land, land.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
                 for (var edge = 0; edge < 6 && kind == '0'; edge++)
-                    if (MarkArt.Neighbour(column + 1, row, edge) is var (c, r) && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 1) AtFoot(middle, edge);
+                    if (MarkArt.Neighbour(column + 1, row, edge) is var (c, r) && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
             }
         return litter;
 
@@ -91,13 +94,13 @@ internal static class BoardGroundArt
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
-            if (dice.Next(2) == 0) Grass(heart, 3);
+            if (dice.Next(2) == 0) Grass(heart, 3, 0.9f);
             else for (var i = 0; i < 2; i++) TileArt.Rock(litter, land, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
         }
 
-        void Grass(Vector3 heart, int count)
+        void Grass(Vector3 heart, int count, float size)
         {
-            for (var i = 0; i < count; i++) TileArt.Tuft(litter, land, heart + TileArt.Corner(i * 2.4f) * (i * 0.09f), 0.38f - i * 0.035f, dice);
+            for (var i = 0; i < count; i++) TileArt.Tuft(litter, land, heart + TileArt.Corner(i * 2.3f) * (i * 0.09f * size), (0.4f - i * 0.05f) * size, dice);
         }
     }
 
@@ -113,6 +116,7 @@ internal static class BoardGroundArt
         List<int> triangles = [];
         var grid = new int[Parts * 2 + 1, Parts * 2 + 1];
         var middle = (TileArt.At(0, 0).X + TileArt.At(plan.Length + 1, 0).X) / 2;
+        var length = TileArt.Row * plan[0].Length;
         for (var column = 0; column < plan.Length; column++)
             for (var row = 0; row < plan[column].Length; row++)
             {
@@ -127,7 +131,10 @@ internal static class BoardGroundArt
                         var point = at + (TileArt.Corner(0) * i + TileArt.Corner(1) * j) * ((high > 0 ? ReachOnHill : Reach) / Parts);
                         grid[i + Parts, j + Parts] = points.Count;
                         points.Add(point);
-                        colors.Add(Paint(Flat(point), high, tone));
+                        // On a hill the paint ends before the rim, and must not show where.
+                        var rim = high > 0 ? Math.Max(Math.Abs(i + j), Math.Max(Math.Abs(i), Math.Abs(j))) / (float)Parts : 0;
+                        var paint = Paint(Flat(point), high, tone);
+                        colors.Add(paint.WithAlpha(paint.A * Soft((1 - rim) * 2)));
                     }
                 for (var i = -Parts; i < Parts; i++)
                     for (var j = -Parts; j < Parts; j++)
@@ -150,10 +157,12 @@ internal static class BoardGroundArt
         Color Paint(Vector2 at, int high, float tone)
         {
             var paint = tone > 0.5f ? Color.White.WithAlpha((tone - 0.5f) * 0.10f) : Color.Black.WithAlpha((0.5f - tone) * 0.16f);
-            var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 6) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.7f;
+            // The path begins and ends in the middle, where that of the land around meets the board.
+            var bend = 1 - MathF.Pow(MathF.Abs(at.Y * 2 / length - 1), 3);
+            var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 9 * bend) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.8f;
             paint = Cover(paint, coat.Growth, Soft(Growth(at, seed) / 0.07f) * coat.Thick);
             paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.07f) * coat.Deep);
-            if (high == 0) paint = Cover(paint, coat.Path, Soft((1.1f - trail) / 0.5f) * 0.32f);
+            if (high == 0) paint = Cover(paint, coat.Path, Soft((1 - trail) / 0.4f) * coat.Worn);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

@@ -633,7 +633,7 @@ public static class TileArt
             for (var i = 0; i < (isLow ? 3 : 2); i++)
             {
                 var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), isLow ? 0.18f + i * 0.32f : 0.25f + i * 0.5f) * (isLow ? 1.66f : 1.6f);
-                var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, 0.15f).Light(i % 2 * 0.08f), 0);
+                var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, land.HasSnow ? 0.55f : 0.15f).Light(i % 2 * 0.08f), 0);
                 using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7), scale: isLow ? 1 : 1.36f))
                     for (var row = 0; row < (isLow ? 1 : 3); row++) Bag(row % 2 * -0.3f, row * 0.2f, 1 - row * 0.06f);
 
