@@ -130,19 +130,18 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Makes the mark of a tile that will be struck: a band and a sign. It lies further inside than the light of a unit and the walls of a trench.</summary>
+    /// <summary>Makes the mark of a tile that will be struck: a band and a small sign, quieter than the figures. It lies further inside than the light of a unit and the walls of a trench.</summary>
     public static SceneObject Threat(Color color)
     {
         var (frame, high) = (new LightShape(), 0.06f);
-        Glow(frame, 1.66f, high, color, 0.4f, 0.12f);
-        Line(frame, 1.66f, high, color.Light(0.15f), 1.2f * Width);
+        Line(frame, 1.7f, high, color.Light(0.15f), 1.2f * Width);
         var mark = Make("Threat", frame, null);
         // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
         mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
         SceneObject sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
         sign.Transform.SetParent(mark.Transform, false);
         // The sign lies above the planks of a bridge.
-        sign.Transform.LocalPosition = new(0, 0.2f, 0);
+        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.72f));
         (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = (_warning.Value, Materials.Mark, 2);
         return mark;
     }

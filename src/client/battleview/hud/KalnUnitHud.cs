@@ -17,11 +17,20 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23;
     private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, ForecastInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, NextRow = 115, AmongOthers = 130, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, NextRow = 115, NextColumn = 90, InFront = 155, AmongOthers = 130, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
-    internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!;
+    /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
+    internal const int MostEffects = 2;
+
+    /// <summary>The width of the signs at the ends of the bars, and how far their middle stands beyond the end.</summary>
+    internal const float SignRoom = 36, SignAside = 8;
+
+    /// <summary>How far these signs hang below the bars, and how far they may rise beside their own figure.</summary>
+    private const float SignHangs = 11, SignRisesMost = 60;
+
+    internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, LeftSigns = null!, RightSigns = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
     internal ClipPlayer _fade = null!;
     internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
@@ -30,7 +39,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
+    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!, moreEffectsText = null!;
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
         AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
@@ -384,14 +393,24 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         List<UnitEffectGroup> effectGroups, IReadOnlyDictionary<EntityId, UnitEffectState> effectStates, IEnumerable<UnitViewEffectState> viewUnitEffects)
     {
         ReturnIcons();
+        var more = 0;
         foreach (var group in effectGroups)
         {
             var source = effectStates.GetValueOrDefault(group.EffectIds[0])?.SourceAbility?.TriggeredAbility;
             if (source is { } ability && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(ability)) continue;
-            TakeIcon().Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
+            if (HasRoom()) TakeIcon().Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
         }
-        foreach (var effect in viewUnitEffects) TakeIcon().Show(effect.Type, null);
+        foreach (var effect in viewUnitEffects)
+            if (HasRoom()) TakeIcon().Show(effect.Type, null);
+        moreEffectsText.Text = more > 0 ? $"+{more}" : "";
         DoLayout();
+
+        bool HasRoom()
+        {
+            if (_unitEffectImages.Count < MostEffects) return true;
+            more++;
+            return false;
+        }
     }
 
     /// <summary>Raises the bars over the legs of their own unit, so that they don't cover the faces of units in front.</summary>
@@ -399,18 +418,19 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal bool Raise(List<KalnUnitHud> all)
     {
         HasMoved = false;
+        var isBelow = PlacePlate(all);
         if (!IsAtFeet) return false;
         var (feet, scale, needed) = (Feet, ContainerScale, 0f);
         var lowest = feet.Y + BelowHeadVerticalPosition * scale;
         // No single face matters in a squad, so its bars may cover its own faces to keep others free.
         var isGroup = _numMembers > 1;
         // A forecast above the bars is wider than they are, and doesn't fit between two heads.
-        var wide = DamagePredictionContainer.ActiveSelf ? ForecastInWorld : WidthInWorld;
+        var wide = DamagePredictionContainer.ActiveSelf && !isBelow ? ForecastInWorld : WidthInWorld;
         foreach (var other in all)
             if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (wide + FaceInWorld) / 2 * PerWorld * scale)
                 needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
         // If there is too little room, both faces are partly covered.
-        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
+        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf && !isBelow ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
         if (needed > room) needed = (needed + room) / 2;
         if (MathF.Abs(needed - _raised) < LeastRaise) return false;
         // A forecast comes at once, and must not lie on a face before the bars have risen.
@@ -418,6 +438,33 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _raised += Math.Clamp(needed - _raised, -most, most);
         PlaceBars();
         return true;
+    }
+
+    /// <summary>Places the forecast below the bars, where it leaves the whole figure free. Only before a unit in front it stands above them.</summary>
+    /// <returns>Whether it is below.</returns>
+    private bool PlacePlate(List<KalnUnitHud> all)
+    {
+        var isBelow = IsAtFeet;
+        foreach (var other in all)
+            if (isBelow && other.IsAtFeet && (Feet - other.Feet) / ContainerScale is { Y: > SameRow and < InFront, X: > -NextColumn and < NextColumn }) isBelow = false;
+        var plate = PredictionPlate.RectTransform;
+        plate.AnchoredPosition = plate.AnchoredPosition with { Y = isBelow ? -_barsHeight - PlateGap : plate.SizeDelta.Y + PlateGap + 1 };
+        return isBelow;
+    }
+
+    /// <summary>Places the signs at the ends of the bars. Where one would cover the face of a unit in front, it rises beside its own figure.</summary>
+    internal void PlaceSigns(List<KalnUnitHud> all)
+    {
+        foreach (var (signs, way) in (ReadOnlySpan<(RectTransform, int)>)[(LeftSigns, -1), (RightSigns, 1)])
+        {
+            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised - SignHangs);
+            // A forecast is wider than the bars.
+            var lift = DamagePredictionContainer.ActiveSelf ? SignHangs : 0;
+            foreach (var other in all)
+                if (IsAtFeet && other.IsAtFeet && other.Feet.Y < Feet.Y && MathF.Abs(other.Feet.X - x) < (SignRoom + FaceInWorld * PerWorld) / 2 * ContainerScale)
+                    lift = MathF.Max(lift, (other._face.High - Feet.Y) / ContainerScale - low);
+            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) - _barsHeight - SignHangs };
+        }
     }
 
     /// <summary>Limits the width of the forecast to the distance from the neighbours beside it. Before and behind others it is narrower, so that figures are seen between the forecasts.</summary>

@@ -48,7 +48,11 @@ public sealed class KalnUnitHudsContainer : Behaviour
         if (!_isRaising && !_huds.Exists(static hud => hud.HasMoved)) return;
         _isRaising = false;
         foreach (var hud in _huds) _isRaising |= hud.Raise(_huds);
-        foreach (var hud in _huds) hud.FitPlate(_huds);
+        foreach (var hud in _huds)
+        {
+            hud.FitPlate(_huds);
+            hud.PlaceSigns(_huds);
+        }
     }
 
     /// <summary>Hides the bars. The next battle in the same scene shows them again.</summary>

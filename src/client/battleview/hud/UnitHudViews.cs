@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 27, SignSize = 23;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 27, SignSize = 23, RankSize = 36, RankRim = 2.5f, EffectSize = 40;
 
     public static void Build(KalnUnitHud it)
     {
@@ -32,20 +32,11 @@ internal static class KalnUnitHudView
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        (it.BossSign, it.LeaderSign) = (Rank("crown", "gold", -16, 36), Rank("flag", "enemy+35", -6, 30));
-        // The warning stands on the bars, before the feet of its own unit. At their end it would seem to belong to a neighbour.
-        var threat = Sign("warning", "ink", place, Align.UpperCenter, 0, 46, 54);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 42);
-        // The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.
-        foreach (var (y, height) in new[] { (1, 17f), (-12, 6f) })
-        {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 7, height);
-            (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
-        }
-        threat.Breathe(0.1f);
-        (it.ThreatSign, threat.SceneObject.Name) = (threat.SceneObject, "Threat");
-        // The number stands at the end of the bars that is covered last. It is red like the marked tiles.
-        var strikers = Panel("badge.red", place, Align.UpperLeft, -20, 5, 36, 36);
+        (it.LeftSigns, it.RightSigns) = (AtEnd("LeftSigns", 0), AtEnd("RightSigns", Width));
+        (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
+        it.ThreatSign = Threat(it.LeftSigns);
+        // The number is red like the marked tiles.
+        var strikers = Panel("badge.red", it.LeftSigns, Align.LowerCenter, 0, 0, 36, 36);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
         (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
@@ -92,11 +83,20 @@ internal static class KalnUnitHudView
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
-        // Crown and flag stand on the bars, over the arm of their own unit. Beside them or above its head they would cover neighbours.
-        SceneObject Rank(string icon, string color, float x, float size)
+        // Whatever is told of a unit for long stands at the ends of its bars, so that the figure itself stays free.
+        RectTransform AtEnd(string name, float x)
         {
-            var rank = Sign(icon, "ink", place, Align.UpperLeft, x, size, size + 12);
-            Sign(icon, color, rank, Align.MiddleCenter, 0, 0, size);
+            var end = At(Shape.New<RectTransform>(name, "", place), Align.UpperLeft, 0, 0, KalnUnitHud.SignRoom, KalnUnitHud.SignRoom);
+            (end.Pivot, end.AnchoredPosition) = (new(0.5f, 0), new(x + (x > 0 ? 1 : -1) * KalnUnitHud.SignAside, 0));
+            return end;
+        }
+
+        // Dark copies around the sign are an outline of the same width everywhere.
+        SceneObject Rank(string icon)
+        {
+            var rank = At(Shape.New<RectTransform>(icon, "", it.LeftSigns), Align.LowerCenter, 0, 0, RankSize, RankSize);
+            foreach (var (x, y) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) }) Sign(icon, "ink", rank, Align.MiddleCenter, x * RankRim, y * RankRim, RankSize);
+            Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
             return rank.SceneObject;
         }
 
@@ -107,12 +107,28 @@ internal static class KalnUnitHudView
             return skull.SceneObject;
         }
 
-        // The effects stand beside the unit, from its feet upwards. Below the bars they would hide the face of the unit in front.
-        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", place), Align.LowerRight, KalnUnitInfoBarUnitEffectIcon.Size + 3, -28, KalnUnitInfoBarUnitEffectIcon.Size, KalnUnitInfoBarUnitEffectIcon.Size * 3 + 4);
+        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", it.RightSigns), Align.LowerCenter, 0, 0, EffectSize, EffectSize * KalnUnitHud.MostEffects);
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
-        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(KalnUnitInfoBarUnitEffectIcon.Size), new(2), Align.LowerLeft);
-        (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, 3);
-        it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitInfoBarUnitEffectIcon.Size, KalnUnitInfoBarUnitEffectIcon.Size);
+        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(EffectSize), new(-2), Align.LowerLeft);
+        (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, KalnUnitHud.MostEffects);
+        it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(EffectSize, EffectSize);
+        it.moreEffectsText = Text("", "number.center", it.RightSigns, Align.LowerCenter, 0, EffectSize * KalnUnitHud.MostEffects - 6, 60, 30, Align.MiddleCenter);
+        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize, it.moreEffectsText.OutlineWidth, it.moreEffectsText.OutlineColor) = (0, KalnUnitHud.ChanceSize, 4, Theme.Color("ink"));
+    }
+
+    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
+    private static SceneObject Threat(Component parent)
+    {
+        var threat = Sign("warning", "ink", parent, Align.LowerCenter, 0, -2, 42);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 32);
+        foreach (var (y, height) in new[] { (3, 11f), (-8.5f, 4.5f) })
+        {
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 5.5f, height);
+            (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
+        }
+        threat.Breathe(0.1f);
+        threat.SceneObject.Name = "Threat";
+        return threat.SceneObject;
     }
 
     /// <summary>Lights up the whole bar and lets the light fade.</summary>

@@ -85,10 +85,10 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
         return new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step));
     }
 
-    /// <summary>Hides the warning sign of a mark while a hero stands on it, because he shows the sign before his feet.</summary>
-    protected void LeaveSignToHero(SceneObject? mark, TileView tile)
+    /// <summary>Hides the warning sign of a mark while a unit stands on it. The band around the tile is enough there, and a hero in danger has the sign at his bars.</summary>
+    protected void LeaveSignToUnit(SceneObject? mark, TileView tile)
     {
-        foreach (var sign in mark?.GetInChildren<FacingPlayer>() ?? []) sign.IsCovered = () => tile.GetUnit(Views) is { IsThreatened: true };
+        foreach (var sign in mark?.GetInChildren<FacingPlayer>() ?? []) sign.IsCovered = () => tile.GetUnit(Views) != null;
     }
 
     protected void FadeInEffect(SceneObject? effect) => Utils.Effects.Fade.FadeIn(effect);
@@ -236,7 +236,7 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
     {
         var effect = Utils.Effects.Instantiate.InstantiateEffectOn(template, tile);
         effect?.Transform.SetParent(tile.Transform);
-        LeaveSignToHero(effect, tile);
+        LeaveSignToUnit(effect, tile);
         return effect!;
     }
 }

@@ -251,7 +251,7 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (_onGround != null) return;
         var isThreat = AbilityArt.IsThreat(EffectType);
         _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(isThreat ? AbilityArt.LastingEffect("threat", Element, 1) : AbilityArt.Overlays(Element).GetPrefab(tile.IdWithVariation)!, tile);
-        if (isThreat) LeaveSignToHero(_onGround, tile);
+        if (isThreat) LeaveSignToUnit(_onGround, tile);
         // For many tiles at once there is a single sound.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
         if (!string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)

@@ -19,11 +19,8 @@ public sealed class DamageHud : PoolableFlyout
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
     protected override float LineHeight => Height * Size;
 
-    /// <summary>The plate lies between the unit's bars and its face. Anywhere else it would seem to belong to a neighbour.</summary>
-    protected override float Start => -7;
     protected override float RisesBy => 0;
     protected override bool Stays => true;
-    internal override bool LooksForRoom => false;
 
     /// <summary>The factor for the size of the plate, which is larger for a stronger attack.</summary>
     internal float Weight = 1;

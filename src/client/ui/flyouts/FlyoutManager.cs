@@ -11,7 +11,7 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 /// <remarks>Only a limited number of each type is shown at a time; further ones are dropped. Damage appears around the unit that was hit. Other texts stay above their unit, and later ones push them up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
-    private const float Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 1.5f, BetweenQueued = 0.5f;
+    private const float OfNumber = 0.95f, Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 1.5f, BetweenQueued = 0.5f;
 
     /// <summary>The height of the letters in answers to taps on the board.</summary>
     private const float OfRefusal = 44;
@@ -29,6 +29,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     /// <summary>The part of that way which texts about blows keep, so that they stay at the figure that was struck.</summary>
     private const float Attached = 0.35f;
+
+    /// <summary>The distance within which a special blow is told only once: from a tile to the next one.</summary>
+    private const float Around = 5;
 
     /// <summary>The size of the number of a very slight blow, compared with the heaviest one.</summary>
     private const float LeastWeight = 0.62f;
@@ -157,7 +160,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         foreach (var earlier in _shown)
             if (earlier is DamageHud && earlier.IsNear(worldPositionSource)) earlier.Hurry();
         Show(
-            FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, Short,
+            FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, OfNumber,
             flyout =>
             {
                 flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
@@ -201,9 +204,26 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var name = HudTexts.AbilityName(abilityId);
         worldPositionSource -= LocalizedTextImageFlyout.HeadHeight;
         if (_shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Repeat(name, worldPositionSource))) return;
-        Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
+        if (FindName(worldPositionSource) == null) Show();
+        else Run(ShowAfterOthers());
+
+        void Show() => Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
             isActive ? OfName : Short, isActive ? 34 : 30, isPointing: true, owner);
+
+        // Two bubbles at one unit would hide it.
+        System.Collections.IEnumerator ShowAfterOthers()
+        {
+            while (FindName(worldPositionSource) is { } before)
+            {
+                before.EndOnceRead();
+                yield return null;
+            }
+            Show();
+        }
     }
+
+    private PoolableFlyout? FindName(Vector3 at) => _shown.Find(it => it is LocalizedTextImageFlyout { IsPointing: true } && it.IsNear(at));
+
     public void ShowEffectLevelIncreased(Vector3 worldPositionSource, EffectType effect, int amount)
     {
         if (NamesAbilities) QueueOrStartFlyout(() => Sign(FlyoutType.BattleSystem, Of(effect), text => KalnLocalization.Flyouts.EffectLevelIncrease(text, effect, amount), worldPositionSource, Gain, Short));
@@ -243,8 +263,18 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void System(string sign, Action<Localize> write, Vector3 at, string color, float seconds = Short) =>
         Sign(FlyoutType.BattleSystem, sign == "" ? default : Of(sign, color), write, at, color, seconds);
 
-    private void Scattered(string sign, Action<Localize> write, Vector3 at) =>
-        Sign(FlyoutType.BattleSystem, Of(sign, Armour), write, at, Armour, Short, OfBlow, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
+    /// <summary>Tells of a special blow. When many fall at once, one bubble speaks for all around it.</summary>
+    private void Scattered(string sign, Action<Localize> write, Vector3 at)
+    {
+        var look = Of(sign, Armour);
+        foreach (var before in _shown)
+        {
+            if (before is not LocalizedTextImageFlyout { IsPointing: false, IsAnswer: false } words || !words.IsNear(at) && !(words.TellsBlow(look.Item1) && words.IsNear(at, Around))) continue;
+            if (words.TellsBlow(look.Item1) && words.IsNew) return;
+            words.End();
+        }
+        Sign(FlyoutType.BattleSystem, look, write, at, Armour, Short, OfBlow, scattered: RandomizeBattleFlyoutPositionIfNecessary(at));
+    }
 
     private void Sign(FlyoutType type, (Sprite?, Color) sign, Action<Localize> write, Vector3 at, string color, float seconds, float size = 36, bool isPointing = false, Transform? owner = null, bool is2d = false,
         Vector3? scattered = null) =>
@@ -302,7 +332,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
         if (scattered is { } place)
         {
-            if (flyout.LooksForRoom || place != at) flyout.StandAt(_room.Near(flyout.Over(Vector3.Lerp(at, place, Attached)), flyout.About, unit, Taken));
+            // What several blows tell stands one above the other over the head, and a little aside.
+            var over = flyout.Over(Vector3.Lerp(at, place, Attached));
+            flyout.StandAt(_room.Near(new(over.X, _room.TopOf(flyout.About, unit), over.Width, over.Height), flyout.About, unit, Taken));
         }
         else if (flyout.LooksForRoom)
         {

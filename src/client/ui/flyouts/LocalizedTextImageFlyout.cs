@@ -75,6 +75,9 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
         return true;
     }
 
+    /// <summary>Whether the bubble tells of a special blow with this sign.</summary>
+    internal bool TellsBlow(Sprite? sign) => !IsPointing && _image.SceneObject.ActiveSelf && _image.Sprite == sign;
+
     /// <param name="size">The height of the letters.</param>
     /// <param name="isPointing">Whether the text names an action of the owner, whom the bubble then follows.</param>
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)

@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.25f, GoesSoon = 0.45f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
+    private const float Line = 62, FadesFor = 0.25f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -67,7 +67,7 @@ public class PoolableFlyout : Behaviour
     }
 
     /// <summary>Whether the text looks for a place where it covers no unit.</summary>
-    internal virtual bool LooksForRoom => _camera is not null;
+    internal bool LooksForRoom => _camera is not null;
 
     /// <summary>The scale of texts above a figure, which grow with its bars.</summary>
     protected float FigureScale(float height) => _camera == null ? 1 : UnitRoom.ScaleFor(_camera, height);
@@ -124,7 +124,7 @@ public class PoolableFlyout : Behaviour
         return true;
     }
 
-    internal bool IsNear(Vector3 at) => Vector3.DistanceSquared(at, At) < 1;
+    internal bool IsNear(Vector3 at, float within = 1) => Vector3.DistanceSquared(at, At) < within * within;
 
     /// <summary>Whether the text answers a tap on the board.</summary>
     internal bool IsAnswer { get; set; }
@@ -134,6 +134,15 @@ public class PoolableFlyout : Behaviour
 
     /// <summary>Lets the text fade out now.</summary>
     internal void End() => _age = MathF.Max(_age, _seconds - FadesFor);
+
+    /// <summary>Lets the text fade out as soon as it could be read, because another one waits for its place.</summary>
+    internal void EndOnceRead()
+    {
+        if (_age > ReadAfter) End();
+    }
+
+    /// <summary>Whether the text has only just appeared.</summary>
+    internal bool IsNew => _age < New;
 
     /// <summary>The rectangle of the text in pixels.</summary>
     public Rect OnScreen

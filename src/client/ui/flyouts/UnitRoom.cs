@@ -19,11 +19,11 @@ internal interface IOverBoard
 /// <summary>Finds places for texts about units on the board where they cover no faces, bars or numbers.</summary>
 internal sealed class UnitRoom
 {
-    private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 20;
-    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10;
+    private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 26;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 8;
 
     /// <summary>The penalties for covering other texts, for covering faces, for standing nearer to another unit, and for covering texts instead of faces.</summary>
-    private const float OverWords = 1, OverFaces = 0.4f, Mistaken = 1.5f, MoreThanFaces = 5;
+    private const float OverWords = 1.5f, OverFaces = 1.2f, Mistaken = 0.6f, MoreThanFaces = 5;
 
     /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
     internal const float BarWidth = 88, BarWidthInWorld = 2.2f;
@@ -91,25 +91,34 @@ internal sealed class UnitRoom
         return best;
     }
 
+    /// <summary>The lower edge of numbers above a unit, in pixels. They leave its face free.</summary>
+    /// <param name="about">The rectangle of the unit that the number is about.</param>
+    public float TopOf(Rect about, float unit)
+    {
+        // Squads and objects have no face.
+        var own = Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
+        return (own.Height > about.Height / 2 ? own.Max.Y : about.Max.Y) + OverFace * unit;
+    }
+
     /// <summary>Finds the place next to the wanted one that covers no other texts, as little as possible of faces and bars, and is not nearer to another unit.</summary>
     /// <param name="about">The rectangle of the unit that the text is about.</param>
     /// <param name="unit">The number of pixels of a canvas unit.</param>
     /// <returns>The lower left corner in pixels.</returns>
     public Vector2 Near(Rect wanted, Rect about, float unit, IEnumerable<Rect> words)
     {
-        List<Vector2> middles = [.. Cells.Select(static it => it.Center)];
-        var own = middles.Count == 0 ? about.Center : middles.MinBy(it => Vector2.DistanceSquared(it, about.Center));
-        middles.Remove(own);
+        var own = Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
+        List<Vector2> middles = [.. Cells.Where(it => it != own).Select(static it => it.Center)];
         List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces))];
-        // A unit at the edge may stand outside the free area, but its own figure can be covered.
-        var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max));
+        // Units at the edge may stand outside the free area, and what is told over their heads as well.
+        var top = MathF.Max(wanted.Max.Y, Cells.Count == 0 ? 0 : Cells.Max(static it => it.Max.Y) + wanted.Height + OverFace * unit);
+        var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max with { Y = top }));
         var (best, least) = (wanted.Min, float.MaxValue);
         foreach (var way in _ways)
         {
             var cost = way.Length();
             if (cost >= least) break;
             Rect place = new(Vector2.Clamp(wanted.Min + way * unit, free.Min, Vector2.Max(free.Min, free.Max - wanted.Size)), wanted.Size);
-            var away = Vector2.Distance(place.Center, own);
+            var away = Vector2.Distance(place.Center, Vector2.Clamp(place.Center, own.Min, own.Max));
             foreach (var other in middles) cost += MathF.Max(0, away - Vector2.Distance(place.Center, other)) / unit * Mistaken;
             foreach (var (other, weight) in taken)
             {

@@ -72,8 +72,27 @@ public sealed class FlyoutTests : IDisposable
         }
         // Nothing to tell takes no place.
         _flyouts.ShowHpAndArmorAndShieldChange(0, 0, 0, at, false, false, false, null);
-        for (var i = 0; i < 2; i++) _flyouts.ShowCriticalAttack(at);
-        Assert.Equal(8, SceneObject.FindAll<PoolableFlyout>().Count(it => it.ActiveAndEnabled));
+        _flyouts.ShowCriticalAttack(at);
+        Assert.Equal(7, SceneObject.FindAll<PoolableFlyout>().Count(it => it.ActiveAndEnabled));
+    }
+
+    /// <summary>Four bubbles that say the same would hide the four who fell.</summary>
+    [Fact]
+    public void WordsAboutOnePlaceComeOneAfterTheOther()
+    {
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        for (var i = 0; i < 4; i++) _flyouts.ShowOverkillAttack(new(i, 0, 0));
+        Assert.Single(Shown);
+        _flyouts.ShowOverkillAttack(new(9, 0, 0));
+        Assert.Equal(2, Shown.Length);
+        _world.Wait(2);
+
+        foreach (var ability in (string[])["ScytheOfDust", "LivingLightning"]) _flyouts.ShowAbility(default, ability, isActive: true);
+        var first = Assert.Single(Named());
+        _world.Wait(1.1f);
+        Assert.NotEqual(first, Assert.Single(Named()));
+
+        static IEnumerable<string> Named() => SceneObject.FindAll<LocalizedTextImageFlyout>().Where(it => it.ActiveAndEnabled).Select(it => it.Label.Text);
     }
 
     [Fact]

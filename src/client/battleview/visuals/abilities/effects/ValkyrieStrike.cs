@@ -24,7 +24,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
         var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, place);
         instance.Transform.SetParent(TargetTile.Transform);
         instance.Name += $"{OfStrike}{id}";
-        LeaveSignToHero(instance, TargetTile);
+        LeaveSignToUnit(instance, TargetTile);
         Utils.Effects.Fade.FadeIn(instance);
         _effectInstances[id] = instance;
     }
