@@ -125,7 +125,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them darker from the given height down to their feet, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
+    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;

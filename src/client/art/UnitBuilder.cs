@@ -45,6 +45,7 @@ internal sealed partial class UnitBuilder
         (_dark, _steel, _bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
         // Players see their own units from behind, so units of one faction differ in their backs and shoulders.
         var own = look.Tone switch { 0 => f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 1 => f.Trim.Dark(0.18f), 2 => f.Main.Mix(Color.Rgb(0xC9C3B4), 0.7f), 3 => f.Glow.Dark(0.38f), _ => f.Main.Dark(0.62f) };
+        if (_isSmall) own = Lifted(own).Dark(0.1f);
         (_cloth, _shoulders) = (new(own, 0), new(look.Tone == 0 ? _main.Color : Matte(own.Light(0.08f)), 0.45f));
         _skin = new(_face switch
         {
@@ -54,13 +55,13 @@ internal sealed partial class UnitBuilder
         (_plume, _grip) = (_trim, _dark);
         // Seen from behind a small head stands before shoulders of the same colour.
         _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
-        (_limb, _boot, _visage) = (_dark, _low, _dark);
+        (_limb, _boot, _visage) = (_dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
         if (_isSmall)
         {
             // A dark body below a bright hat would be a scrap without a form: on the board nothing large is dark.
             (_main, _skin) = (new(Lifted(f.Main), 0.1f), _skin with { Color = Lifted(_skin.Color) });
             (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
-            (_boot, _visage, _helmet) = (_limb with { Color = _limb.Color.Dark(0.12f) }, new(Color.Rgb(0xF2CFA4), 0.05f), _main with { Color = _main.Color.Light(0.2f) });
+            (_boot, _helmet) = (_limb with { Color = _limb.Color.Dark(0.12f) }, _main with { Color = _main.Color.Light(0.2f) });
         }
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
@@ -82,6 +83,8 @@ internal sealed partial class UnitBuilder
         _boot = _limb with { Color = _limb.Color.Dark(0.12f) };
     }
 
+    private static float Strength(Color c) => 1 - MathF.Min(c.R, MathF.Min(c.G, c.B)) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
+
     private static float LightOf(Color c) => c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
 
     /// <summary>Returns the colour of arms and legs: the people's other colour, clearly lighter than the body. If it is a strong colour of another hue, it may also be darker than a light body.</summary>
@@ -89,7 +92,7 @@ internal sealed partial class UnitBuilder
     {
         static Vector3 Full(Color c) => new Vector3(c.R, c.G, c.B) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
         var (light, own, full) = (LightOf(body), LightOf(trim), Full(trim));
-        var isStrong = MathF.Min(full.X, MathF.Min(full.Y, full.Z)) < 0.55f && Vector3.Distance(full, Full(body)) > 0.5f;
+        var isStrong = Strength(trim) > 0.45f && Vector3.Distance(full, Full(body)) > 0.5f;
         var wanted = isStrong && light > 0.6f ? Math.Clamp(own, 0.46f, light - 0.14f) : light > 0.74f ? light - 0.2f : MathF.Max(own, light + 0.2f);
         // More light first makes a colour stronger; only then it turns to white.
         var strong = full * MathF.Min(MathF.Max(trim.R, MathF.Max(trim.G, trim.B)) * wanted / MathF.Max(own, 0.01f), 1);
@@ -338,35 +341,27 @@ internal sealed partial class UnitBuilder
             var low = _isSmall ? 0.12f : 0;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
-            if (_isSmall) Gaze(0.15f, 0.05f, 0.29f);
+            Gaze(0.15f, 0.05f, 0.29f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
-                new(0.62f, 0.08f, -0.12f)); if (!_isSmall) Eye(0.13f, 0.07f, 0.31f, 0.06f); });
-            if (_isSmall)
-            {
-                _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
-            }
+                new(0.62f, 0.08f, -0.12f)); });
+            if (_isSmall) _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
             else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
         else if (_face == Head.Insect)
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
-            if (_isSmall) Gaze(0.20f, 0.15f, 0.34f);
-            _s.Both(_ => { if (!_isSmall) { Eye(0.21f, 0.13f, 0.30f, 0.07f); Eye(0.13f, 0.20f, 0.44f, 0.05f); _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
-                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); } });
+            Gaze(0.20f, 0.15f, 0.34f);
+            if (!_isSmall) _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
+                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
             _s.Loft(_helmet, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
             using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_visage, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
-            if (_isSmall && _face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
-            else if (_isSmall) Gaze(0.13f, 0.0f, 0.38f);
-            else if (_face == Head.Slot) { _s.Block(_glow, new(0, -0.02f, 0.395f), 0.40f, 0.07f, 0.05f, 0.015f); _s.Block(_glow, new(0, -0.24f, 0.385f), 0.07f, 0.24f, 0.05f, 0.015f); }
-            else if (_face == Head.Lens) { using (_s.At(new(0, 0.0f, 0.38f),
-                pitch: 90)) { _s.Loft(_trim, 10, new(0, 0.19f, 0.19f), new(0.06f, 0.17f, 0.17f)); _s.Loft(_glow, 10, new(0.05f, 0.12f, 0.12f), new(0.09f, 0.08f, 0.08f)); } }
-            else _s.Both(_ => { using (_s.At(new(0.11f, 0.0f, 0.395f), roll: 12)) _s.Block(_glow, new(0, -0.035f, 0), 0.18f, 0.075f, 0.05f, 0.015f); });
+            if (_face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
+            else Gaze(0.13f, 0.0f, 0.38f);
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
-            else if (_face == Head.Grille && !_isSmall) for (var i = -1; i <= 1; i++) _s.Block(_steel, new(i * 0.08f, -0.27f, 0.375f), 0.035f, 0.15f, 0.05f, 0.01f);
             _s.Block(_trim, new(0, 0.10f, 0.30f), 0.50f, 0.07f, 0.18f, 0.02f);
         }
         else if (_face == Head.Spire)
@@ -375,27 +370,25 @@ internal sealed partial class UnitBuilder
             _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
                 new(HasHat ? 0.40f : _isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            if (_isSmall) Gaze(0.12f, 0.0f, 0.36f);
-            _s.Both(_ => { if (!_isSmall) Eye(0.09f, 0.0f, 0.36f, 0.05f); if (!HasHat && !_isSmall) using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
+            Gaze(0.12f, 0.0f, 0.36f);
+            if (!HasHat && !_isSmall) _s.Both(_ => { using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
                 new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
         {
             _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
-            if (_isSmall) Gaze(0.19f, 0.08f, 0.22f);
-            else _s.Both(_ => Eye(0.17f, 0.08f, 0.25f, 0.05f));
+            Gaze(0.19f, 0.08f, 0.22f);
             for (var i = -2; i <= 2 && !HasHat && !_isSmall; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, -0.05f), new(i * 0.17f, 0.58f, -0.22f), new(i * 0.24f, 0.80f, -0.52f));
         }
         else if (_face == Head.Skull)
         {
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
-            // From above, the brim of a low cap would hide the sockets.
-            var (size, up) = _isSmall ? (1.35f, 0.10f) : (1, 0);
-            _s.Both(_ => { _s.Ball(_dark, new(0.12f * size, 0.02f, 0.26f), 0.09f * size, 0.10f * size, 0.07f * size, 6); Eye(0.12f * size, 0.02f, 0.27f + 0.04f * size, 0.04f); });
-            _s.Loft(_helmet, 12, new(0.06f + up, 0.36f, 0.37f, Dz: -0.04f - up), new(0.24f + up, 0.35f, 0.36f, Dz: -0.05f - up), new(0.46f + up, 0.12f, 0.13f, Dz: -0.08f - up));
-            _s.Loft(_trim, 12, new(0.02f + up, 0.37f, 0.38f, Dz: -0.04f - up), new(0.10f + up, 0.38f, 0.39f, Dz: -0.04f - up));
+            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0.02f, 0.26f), 0.11f, 0.11f, 0.08f, 6); Eye(0.14f, 0.02f, 0.31f, 0.05f); });
+            // The brim of a lower cap would hide the sockets.
+            _s.Loft(_helmet, 12, new(0.16f, 0.36f, 0.37f, Dz: -0.12f), new(0.34f, 0.34f, 0.35f, Dz: -0.13f), new(0.52f, 0.12f, 0.13f, Dz: -0.16f));
+            _s.Loft(_trim, 12, new(0.12f, 0.37f, 0.38f, Dz: -0.12f), new(0.20f, 0.38f, 0.39f, Dz: -0.12f));
         }
         else if (_face == Head.Beard)
         {
@@ -403,8 +396,8 @@ internal sealed partial class UnitBuilder
             _s.Loft(_helmet, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
             _s.Loft(_trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
-            if (_isSmall) Gaze(0.13f, 0.0f, 0.29f);
-            _s.Both(_ => { if (!_isSmall) Eye(0.12f, 0.0f, 0.30f, 0.04f); _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
+            Gaze(0.13f, 0.0f, 0.29f);
+            _s.Both(_ => { _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
             using (_s.At(new(0, -0.20f, 0.30f), pitch: 10)) _s.Plate(_isSmall ? _limb : new(_look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
                 new(-0.22f, -0.30f));
         }
@@ -412,9 +405,7 @@ internal sealed partial class UnitBuilder
         {
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
             using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
-            if (_isSmall) Gaze(0.13f, 0.02f, 0.36f);
-            else _s.Both(_ => { using (_s.At(new(0.11f, 0.02f, 0.37f), roll: 24)) _s.Block(_glow, new(0, -0.04f, 0), 0.16f, 0.08f, 0.05f, 0.015f); });
-            for (var i = -1; i <= 1 && !_isSmall; i++) _s.Block(_trim, new(i * 0.11f, -0.28f, 0.36f), 0.05f, 0.17f, 0.05f, 0.01f);
+            Gaze(0.13f, 0.02f, 0.36f);
             if (!HasHat && !_isSmall) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
         if (_isSmall && _look.Trade == Trade.None) Nape();
@@ -782,7 +773,7 @@ internal sealed partial class UnitBuilder
             foreach (var z in new[] { 0.58f, -0.78f })
             {
                 var (hip, knee, foot) = (new Vector3(0.28f, 1.02f, z), new Vector3(0.36f, 0.56f, z + (z > 0 ? 0.12f : -0.14f)), new Vector3(0.36f, 0.10f, z));
-                _s.Limb(_low, hip, knee, 0.19f, 0.12f); _s.Limb(_dark, knee, foot, 0.11f, 0.08f);
+                _s.Limb(_low, hip, knee, 0.19f, 0.12f); _s.Limb(_isSmall ? _low : _dark, knee, foot, 0.11f, 0.08f);
                 _s.Block(_trim, foot with { Y = 0 }, 0.24f, 0.14f, 0.28f, 0.04f);
             }
         });
