@@ -108,7 +108,8 @@ internal partial class UnitBuilder
                 Tip(1.4f);
                 break;
             case Weapon.Sickles:
-                _s.Plate(_look.Trade == Trade.None ? _iron : Blade, 0.20f, 0.25f, 0.03f, new(-0.15f, 0.06f), new(0.15f, 0.06f), new(0.36f, 0.58f), new(0.26f, 1.10f), new(-0.16f, 1.50f), new(-0.10f, 0.76f));
+                Shaft(-0.3f, 0.3f);
+                _s.Plate(_iron, 0.20f, 0.25f, 0.03f, new(-0.13f, 0.22f), new(0.15f, 0.22f), new(0.38f, 0.66f), new(0.28f, 1.14f), new(-0.16f, 1.50f), new(-0.08f, 0.82f));
                 Tip(1.1f);
                 break;
             case Weapon.Drills:
@@ -169,10 +170,11 @@ internal partial class UnitBuilder
     /// <summary>Builds feathers or leaves that have grown together to one shape with a few large points. Its middle is the place.</summary>
     private void Fan(Paint paint, int points, float arc, float inner, float outer)
     {
-        var line = new Vector2[points * 2 + 1];
-        for (var i = 0; i < line.Length; i++)
+        var line = new Vector2[points * 2 + 3];
+        (line[^2], line[^1]) = (new(-0.20f, 0), new(0.20f, 0));
+        for (var i = 0; i <= points * 2; i++)
         {
-            var (y, x) = MathF.SinCos((90 + arc * ((float)i / (line.Length - 1) - 0.5f)) * MathF.PI / 180);
+            var (y, x) = MathF.SinCos((90 + arc * (i / (points * 2f) - 0.5f)) * MathF.PI / 180);
             line[i] = new Vector2(x, y) * (i % 2 == 0 ? inner : outer);
         }
         _s.Plate(paint, 0.22f, 0.3f, 0.02f, line);
@@ -188,7 +190,7 @@ internal partial class UnitBuilder
         else if (_face != Head.Orc)
             switch (_look.Crest % 5)
             {
-                case 1: using (_s.At(new(0, 0.08f, -0.04f), pitch: -12)) Fan(_plume, 5, 180, 0.56f, 0.67f); break;
+                case 1: using (_s.At(new(0, 0.08f, -0.04f), pitch: -12)) Fan(_plume, 5, 150, 0.54f, 0.68f); break;
                 case 2: // a crown
                     _s.Loft(_plume, 10, new(0.20f, 0.33f, 0.35f), new(0.36f, 0.37f, 0.38f));
                     for (var i = 0; i < 5; i++) using (_s.At(new(0, 0.30f, 0), yaw: i * 72)) _s.Horn(_plume, 0.13f, 0.02f, new(0, 0, 0.30f), new(0, 0.16f, 0.33f), new(0, 0.32f, 0.36f));
