@@ -414,12 +414,12 @@ public static class TileArt
     }
 
     /// <summary>The height of the pool below a <see cref="Fall"/>, its distance from the board, and half its length and width.</summary>
-    private const float Foot = LandAround + 0.14f, PoolAway = 1.05f, PoolLong = 0.75f, PoolWide = 1.25f;
+    private const float Foot = LandAround + 0.14f, PoolAway = 0.72f, PoolLong = 0.46f, PoolWide = 1.1f;
 
     /// <summary>Whether a stream that reaches the board's rim at an edge comes from there. All boards slope the same way.</summary>
     private static bool IsSpring(int edge) => edge is 2 or 3 or 4;
 
-    /// <summary>Builds the place where a stream leaves the board: it falls over the rim into a basin of stones.</summary>
+    /// <summary>Builds the place where a stream leaves the board: it falls over the rim into a basin of stones. It is small, as a wall may stand close to the board.</summary>
     private static void Fall(Solid standing, Solid s, Land land, int edge, Random dice)
     {
         Vector3 middle = Corner(edge + 0.5f), along = Corner(edge + 2);
@@ -432,7 +432,7 @@ public static class TileArt
         {
             // The basin is open where the water comes in.
             var (sin, cos) = MathF.SinCos(i * 0.66f);
-            using (standing.At(At(PoolAway + cos * PoolLong * 1.2f, sin * PoolWide * 1.15f, LandAround), yaw: dice.Next(360)))
+            using (standing.At(At(PoolAway + cos * PoolLong * 1.2f, sin * PoolWide * 1.15f, LandAround), yaw: dice.Next(360), scale: 0.8f))
                 standing.Loft(stone with { Color = stone.Color.Light(dice.NextSingle() * 0.1f) }, 6, new(-0.1f, 0.44f, 0.34f), new(0.2f, 0.44f, 0.34f), new(0.34f, 0.28f, 0.2f));
         }
     }
