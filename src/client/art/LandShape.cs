@@ -51,6 +51,8 @@ internal sealed class LandShape
     /// <summary>The width of the waves of open land.</summary>
     private const float Wave = 2.3f;
 
+    private static readonly Color _haze = Color.Rgb(0x6A7480);
+
     private readonly Place _place;
     private readonly float _floor;
     private readonly int _part;
@@ -66,9 +68,9 @@ internal sealed class LandShape
     internal LandShape(Land land, Place place, Vector2 edge, float floor, int part)
     {
         (_place, Edge, _floor, _part) = (place, edge, floor, part);
-        // The ground is darker and greyer than the tiles, so that the board stands out.
-        (_soil, _dark) = (Grey(land.Around.Mix(land.Top, 0.25f), 0.15f).Dark(0.12f), Grey(land.Around.Mix(land.Side, 0.4f), 0.15f).Dark(0.16f));
-        (_pale, _stone) = (Grey(land.Top, 0.2f).Dark(0.14f), Grey(land.Stone.Mix(land.Around, 0.35f), 0.2f).Dark(0.06f));
+        // The ground is darker and greyer than the tiles, as if seen through haze, so that the board stands out.
+        (_soil, _dark) = (land.Around.Mix(land.Top, 0.25f).Mix(_haze, 0.22f).Dark(0.08f), land.Around.Mix(land.Side, 0.4f).Mix(_haze, 0.2f).Dark(0.14f));
+        (_pale, _stone) = (land.Top.Mix(_haze, 0.25f).Dark(0.08f), land.Stone.Mix(land.Around, 0.35f).Mix(_haze, 0.25f));
         _water = Grey(land.Water.Mix(Color.Rgb(0x4E8FA6), 0.35f), 0.1f).Dark(0.1f);
         Quiet = land with { Stone = _stone, Leaf = Grey(land.Leaf, 0.1f).Mix(_soil, 0.3f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _paths = [Path(1), Path(-1)];
@@ -173,7 +175,7 @@ internal sealed class LandShape
     /// <summary>Lays great hewn stones along the edge of the causeway.</summary>
     private void Kerb(Solid rock, Random dice)
     {
-        const float length = 3.1f, thick = 1.1f;
+        const float usual = 3.1f, thick = 1.1f;
         var (side, end) = (Edge.X + Quay, Edge.Y + QuayEnd);
         foreach (var near in new[] { -1, 1 })
         {
@@ -187,13 +189,13 @@ internal sealed class LandShape
 
         void Row(Vector2 from, Vector2 to)
         {
-            var (count, way) = ((int)MathF.Round(Vector2.Distance(from, to) / length), to - from);
+            var (count, way) = ((int)MathF.Round(Vector2.Distance(from, to) / usual), to - from);
             for (var i = 0; i < count; i++)
             {
                 var at = from + way * ((i + 0.5f) / count);
-                var (long_, high) = (way.Length() / count - 0.08f, 0.2f + dice.NextSingle() * 0.22f);
+                var (length, high) = (way.Length() / count - 0.08f, 0.2f + dice.NextSingle() * 0.22f);
                 using (rock.At(new(at.X, _floor - Water - 0.5f, at.Y), yaw: dice.Next(-2, 3)))
-                    rock.Block(new(Lit(_stone.Light(dice.NextSingle() * 0.08f), at), 0), default, way.X == 0 ? thick : long_, Water + 0.5f + high, way.X == 0 ? long_ : thick, 0.1f, 0.94f);
+                    rock.Block(new(Lit(_stone.Light(dice.NextSingle() * 0.08f), at), 0), default, way.X == 0 ? thick : length, Water + 0.5f + high, way.X == 0 ? length : thick, 0.1f, 0.94f);
             }
         }
     }
@@ -292,8 +294,8 @@ internal sealed class LandShape
             Vector3 At(float y, float down) => new(Crest(y) + down, _floor - 0.09f + k * 0.002f, y);
             for (var y = -Edge.Y - 30; y < Edge.Y + 30; y += step)
             {
-                var color = _soil.Mix(_pale, 0.55f + (k & 1) * 0.2f);
-                floor.Quad(At(y, 0), At(y + step, 0), At(y + step, Wave * 2.4f), At(y, Wave * 2.4f), Lit(color, new(x, y)), Lit(_soil.Mix(_dark, 0.75f), new(x, y)));
+                var color = _pale.Light((k & 1) * 0.07f);
+                floor.Quad(At(y, 0), At(y + step, 0), At(y + step, Wave * 2.4f), At(y, Wave * 2.4f), Lit(color, new(x, y)), Lit(_soil.Mix(_dark, 0.5f), new(x, y)));
             }
         }
     }

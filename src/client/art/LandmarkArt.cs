@@ -11,9 +11,17 @@ internal static class LandmarkArt
     internal sealed record Landmark(Maker Make, bool IsWide = false);
 
     private static readonly Landmark[] _all =
-        [new(Tower), new(Skeleton, true), new(Oak), new(Spire), new(Ship, true), new(Face), new(Forge), new(Skull, true), new(Gate), new(Mill), new(Bell, true)];
+    [
+        new(Tower), new(Skeleton, true), new(Lighthouse), new(Spire), new(Mill), new(Face), new(Ship, true),
+        new(Skull, true), new(Forge), new(Airship, true), new(Oak), new(Gate), new(Toadstool), new(Bell, true),
+    ];
 
     internal static Landmark Of(int arrangement) => _all[arrangement % _all.Length];
+
+    internal static bool HasSails(int arrangement) => Of(arrangement).Make == Mill;
+
+    /// <summary>The middle of the windmill's sails, which turn and so are no part of it.</summary>
+    internal static readonly Vector3 Hub = new(0, 4.3f, 1.7f);
 
     private static Paint Bone(Land land) => new(Color.Rgb(0xD8CCB0).Mix(land.Around, 0.32f), 0);
     private static Paint Stone(Land land) => new(land.Stone.Light(0.14f), 0);
@@ -41,27 +49,28 @@ internal static class LandmarkArt
             var (x, long_) = (2.5f - i * 1.05f, 2.5f - MathF.Abs(i - 2) * 0.35f);
             foreach (var side in new[] { -1, 1 }) s.Horn(bone, 0.24f, 0.07f, new(x, 0.9f, 0), new(x - 0.1f, 1.1f, side * long_ * 0.6f), new(x - 0.35f, 0.35f, side * long_), new(x - 0.6f, -0.2f, side * long_ * 0.95f));
         }
-        using (s.At(new(4.9f, 0, 0.2f), yaw: 70, scale: 0.85f)) Skull(s, land, dice);
+        using (s.At(new(4.9f, 0, 0.4f), yaw: 30, scale: 0.85f)) Skull(s, land, dice);
     }
 
     /// <summary>A skull with horns, half in the ground, that looks up.</summary>
     private static void Skull(Solid s, Land land, Random dice)
     {
         var (bone, dark) = (Bone(land), Dark(land));
-        using var up = s.At(new(0, 0.2f, 0), pitch: -38);
-        s.Ball(bone, new(0, 1.1f, -0.4f), 1.9f, 1.5f, 1.5f, 12);
-        s.Loft(bone, 8, new(-0.9f, 0.95f, 0.8f, 4, Dz: 0.7f), new(0.6f, 1.25f, 1, 3, Dz: 0.4f));
+        using var up = s.At(new(0, 0.5f, 0), pitch: -20, scale: 0.92f);
+        s.Ball(bone, new(0, 1.3f, 0), 1.75f, 1.3f, 1.3f, 12);
+        s.Loft(bone, 8, new(-0.35f, 0.8f, 0.5f, 3, Dz: 1), new(1, 1.15f, 0.9f, 3, Dz: 0.5f));
         s.Both(_ =>
         {
-            s.Ball(dark, new(0.75f, 0.95f, 0.85f), 0.52f, 0.5f, 0.4f, 8);
-            s.Horn(bone, 0.5f, 0.06f, new(1.3f, 1.9f, -0.4f), new(2.6f, 2.3f, -0.3f), new(3.4f, 3.1f, 0), new(3.3f, 4.1f, 0.3f));
+            using (s.At(new(0.72f, 1.3f, 1.15f), pitch: 80)) s.Loft(dark, 10, new(-0.2f, 0.5f, 0.5f), new(0.22f, 0.46f, 0.46f));
+            s.Horn(bone, 0.46f, 0.05f, new(1.2f, 1.9f, 0), new(2.5f, 2, 0), new(3.3f, 2.6f, 0), new(3.3f, 3.5f, 0));
         });
-        s.Plate(dark, 0.5f, 0.2f, 0.1f, new(-0.3f, -0.2f), new(0.3f, -0.2f), new(0, 0.45f));
+        foreach (var x in new[] { -0.22f, 0.22f }) s.Block(dark, new(x, 0.1f, 1.42f), 0.2f, 0.5f, 0.2f, 0.03f);
     }
 
     /// <summary>The oldest tree of the land.</summary>
     private static void Oak(Solid s, Land land, Random dice)
     {
+        using var whole = s.At(default, scale: 0.87f);
         Paint bark = new(Color.Rgb(0x6E5540).Mix(land.Side, 0.3f), 0);
         s.Loft(bark, 10, new(-0.1f, 1.5f, 1.5f, Fold: 0.3f), new(0.7f, 0.85f, 0.85f, Fold: 0.12f), new(3.2f, 0.65f, 0.65f));
         s.Limb(bark, new(0, 2.4f, 0), new(1.9f, 4.1f, 0), 0.4f, 0.25f, 6);
@@ -83,15 +92,15 @@ internal static class LandmarkArt
     private static void Ship(Solid s, Land land, Random dice)
     {
         Paint hull = new(Color.Rgb(0x8C6444).Mix(land.Side, 0.25f), 0), deck = new(Color.Rgb(0xB08A60).Mix(land.Around, 0.25f), 0), sail = new(Color.Rgb(0xE4DCC4).Mix(land.Around, 0.22f), 0);
-        using var list = s.At(new(0, 0.3f, 0), pitch: 24);
+        using var list = s.At(new(0, 0.3f, 0), pitch: 10);
         Vector3[] Line(float wide, float long_, float y) =>
             [.. new[] { (-1f, 0.7f), (-0.5f, 1), (0.3f, 1), (0.75f, 0.62f), (1.08f, 0), (0.75f, -0.62f), (0.3f, -1), (-0.5f, -1), (-1, -0.7f) }.Select(p => new Vector3(p.Item1 * long_, y + MathF.Pow(MathF.Abs(p.Item1), 3) * 0.5f, -p.Item2 * wide))];
         s.Skin(hull, Line(0.5f, 4.2f, -0.8f), Line(1.5f, 5.3f, 0.5f), Line(1.6f, 5.6f, 1.25f), Line(1.4f, 5.3f, 1.25f));
         s.Skin(deck, Line(1.4f, 5.3f, 1.25f), Line(1.35f, 5.2f, 0.95f), Line(0.01f, 3, 0.95f));
         s.Block(hull, new(-4, 0.9f, 0), 2, 1.15f, 2, 0.08f);
-        s.Limb(hull, new(0.9f, 0.8f, 0), new(0.3f, 4.4f, 0), 0.22f, 0.16f, 6);
-        s.Limb(hull, new(-1.4f, 3.4f, 0.2f), new(2.4f, 3.9f, 0.2f), 0.12f, 0.1f, 6);
-        s.Sheet(sail, sail, 4, 2, 0.06f, (u, v) => new(-1.3f + u * 3.5f, 3.4f + u * 0.45f - v * (1.5f + MathF.Sin(u * 9) * 0.45f), 0.3f + MathF.Sin(v * 3) * 0.5f));
+        s.Limb(hull, new(0.9f, 0.8f, 0), new(0.5f, 3.5f, 0), 0.22f, 0.16f, 6);
+        s.Limb(hull, new(-1.6f, 2.9f, 0.2f), new(2.6f, 3.3f, 0.2f), 0.12f, 0.1f, 6);
+        s.Sheet(sail, sail, 4, 2, 0.06f, (u, v) => new(-1.5f + u * 4, 2.9f + u * 0.4f - v * (1.7f + MathF.Sin(u * 8) * 0.4f), 0.3f + MathF.Sin(v * 3) * 0.7f));
     }
 
     /// <summary>The stone head of somebody whom nobody remembers.</summary>
@@ -132,26 +141,69 @@ internal static class LandmarkArt
         using (s.At(new(1, 0, 1.7f), yaw: 25, roll: 12)) s.Block(stone, default, 1.4f, 0.9f, 1, 0.1f);
     }
 
-    /// <summary>A windmill.</summary>
+    /// <summary>A windmill without its sails.</summary>
     private static void Mill(Solid s, Land land, Random dice)
     {
-        Paint wall = new(Color.Rgb(0xDCD2BC).Mix(land.Around, 0.3f), 0), roof = new(Color.Rgb(0x9A5540).Mix(land.Side, 0.3f), 0), sail = new(Color.Rgb(0xEDE3CB).Mix(land.Around, 0.15f), 0);
+        Paint wall = new(Color.Rgb(0xDCD2BC).Mix(land.Around, 0.3f), 0), roof = new(Color.Rgb(0x9A5540).Mix(land.Side, 0.3f), 0);
         s.Loft(wall, 8, new(0, 1.7f, 1.7f), new(4.3f, 1.1f, 1.1f));
         s.Loft(roof, 8, new(4.2f, 1.4f, 1.4f), new(4.5f, 1.35f, 1.35f), new(6, 0.1f, 0.1f));
         s.Block(Dark(land), new(0, 0, 1.6f), 0.9f, 1.4f, 0.2f, 0.04f);
+        s.Limb(TownArt.Wood(land), new(0, Hub.Y, 0.8f), Hub, 0.2f, 0.16f, 6);
+    }
+
+    /// <summary>Builds the sails around the origin.</summary>
+    internal static void Sails(Solid s, Land land)
+    {
+        Paint wood = new(Color.Rgb(0x6E523C), 0), cloth = new(Color.Rgb(0xEDE3CB).Mix(land.Around, 0.25f), 0);
         for (var i = 0; i < 4; i++)
-            using (s.At(new(0, 4.3f, 1.6f), roll: i * 90 + 28))
+            using (s.At(default, roll: i * 90))
             {
-                s.Limb(TownArt.Wood(land), default, new(0, 3.3f, 0), 0.1f, 0.07f, 6);
-                s.Block(sail, new(0.42f, 0.8f, 0), 0.75f, 2.4f, 0.06f, 0.02f);
+                s.Horn(wood, 0.11f, 0.08f, default, new(0, 3, 0));
+                s.Sheet(cloth, cloth, 1, 1, 0.06f, (u, v) => new(0.1f + u * 0.72f, 0.75f + v * 2.2f, 0));
             }
+    }
+
+    /// <summary>A lighthouse without a keeper. Its lamp still burns.</summary>
+    private static void Lighthouse(Solid s, Land land, Random dice)
+    {
+        Paint pale = new(Color.Rgb(0xD8D4C8).Mix(land.Around, 0.28f), 0), red = new(Color.Rgb(0x9A4C44).Mix(land.Around, 0.25f), 0);
+        s.Loft(new(land.Stone, 0), 8, new(-0.6f, 2.2f, 2.2f), new(0.5f, 1.9f, 1.9f));
+        for (var i = 0; i < 5; i++) s.Loft(i % 2 == 0 ? pale : red, 10, new(0.4f + i, 1.5f - i * 0.12f, 1.5f - i * 0.12f), new(1.4f + i, 1.38f - i * 0.12f, 1.38f - i * 0.12f));
+        s.Loft(Dark(land), 10, new(5.4f, 1.25f, 1.25f), new(5.6f, 1.25f, 1.25f));
+        s.Loft(new(Color.Rgb(0xFFE2A0), 0, 0.6f), 8, new(5.6f, 0.65f, 0.65f), new(6.4f, 0.65f, 0.65f));
+        s.Loft(red, 8, new(6.35f, 0.95f, 0.95f), new(7.2f, 0.06f, 0.06f));
+        s.Block(Dark(land), new(0, 0.5f, 1.35f), 0.8f, 1.2f, 0.2f, 0.04f);
+    }
+
+    /// <summary>A toadstool under which a house would have room.</summary>
+    private static void Toadstool(Solid s, Land land, Random dice)
+    {
+        Paint stem = new(Color.Rgb(0xDDD2BE).Mix(land.Around, 0.28f), 0), cap = new(Color.Rgb(0xA8524A).Mix(land.Around, 0.4f), 0);
+        s.Loft(stem, 10, new(-0.1f, 1.1f, 1.1f), new(1.2f, 0.75f, 0.75f), new(4, 0.6f, 0.6f));
+        s.Loft(stem with { Color = stem.Color.Dark(0.25f) }, 12, new(3.5f, 0.7f, 0.7f), new(3.7f, 2.3f, 2.3f));
+        s.Loft(cap, 12, new(3.65f, 2.5f, 2.5f), new(4.1f, 2.55f, 2.55f), new(5.1f, 1.9f, 1.9f), new(5.7f, 0.8f, 0.8f));
+        foreach (var (x, y, z, size) in new[] { (-1.3f, 4.55f, 1.75f, 0.5f), (0.6f, 4.5f, 2.1f, 0.42f), (1.6f, 4.9f, 0.9f, 0.4f), (-0.2f, 5.45f, 0.9f, 0.5f) }) s.Ball(stem, new(x, y, z), size, size * 0.8f, size * 0.5f, 8);
+    }
+
+    /// <summary>An airship that came down. Its skin has gone in the middle, where its ribs are seen.</summary>
+    private static void Airship(Solid s, Land land, Random dice)
+    {
+        Paint skin = new(Color.Rgb(0xC9B48C).Mix(land.Around, 0.25f), 0), stripe = new(Color.Rgb(0x8C5A4C).Mix(land.Around, 0.25f), 0), frame = TownArt.Wood(land);
+        using var down = s.At(new(0, 1.8f, -0.4f), yaw: 6, roll: 90);
+        s.Loft(skin, 10, new(-5.6f, 0.2f, 0.2f), new(-4.6f, 1, 1), new(-2.6f, 1.6f, 1.6f), new(-0.9f, 1.75f, 1.75f));
+        s.Loft(stripe, 10, new(-2.7f, 1.66f, 1.66f), new(-2, 1.76f, 1.76f));
+        s.Loft(skin, 10, new(1.3f, 1.7f, 1.7f), new(3, 1.4f, 1.4f), new(4.8f, 0.5f, 0.5f));
+        for (var i = 0; i < 5; i++)
+            using (s.At(default, yaw: i * 72 + 20)) s.Limb(frame, new(0, -1.2f, 1.6f), new(0, 1.6f, 1.55f), 0.1f, 0.1f, 6);
+        for (var i = 0; i < 3; i++)
+            using (s.At(default, yaw: i * 120 + 90)) s.Plate(stripe, 0.14f, 0.1f, 0, new(0.5f, 3), new(1.9f, 4.4f), new(1.9f, 5.6f), new(0.3f, 4.9f));
     }
 
     /// <summary>The bell of a gate, which fell and cracked.</summary>
     private static void Bell(Solid s, Land land, Random dice)
     {
         Paint bronze = new(Color.Rgb(0x8FA08A).Mix(land.Around, 0.2f), 0.1f), old = bronze with { Color = bronze.Color.Dark(0.2f) };
-        using var fallen = s.At(new(1.8f, 1.2f, 0), yaw: -25, roll: 76);
+        using var fallen = s.At(new(1.8f, 1, 0.3f), yaw: -25, roll: 76, scale: 0.82f);
         s.Loft(bronze, 14, new(0, 2.3f, 2.3f), new(0.5f, 2.05f, 2.05f), new(1.6f, 1.6f, 1.6f), new(3.2f, 1.4f, 1.4f), new(4, 0.95f, 0.95f), new(4.2f, 0.4f, 0.4f));
         s.Loft(old, 14, new(0.55f, 2.1f, 2.1f), new(0.85f, 1.98f, 1.98f));
         s.Loft(old, 14, new(2.9f, 1.5f, 1.5f), new(3.1f, 1.48f, 1.48f));

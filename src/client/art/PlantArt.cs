@@ -41,8 +41,8 @@ internal static class PlantArt
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        s.Loft(new(leaf.Dark(0.1f), 0), 10, new(-0.75f, 0.5f, 0.5f), new(-0.35f, 0.95f, 0.95f), new(0.25f, 0.95f, 0.95f), new(0.7f, 0.5f, 0.5f));
-        s.Loft(new(leaf.Mix(_sun, 0.16f), 0), 8, new(0.1f, 0.72f, 0.72f, Dx: -0.12f, Dz: -0.12f), new(0.45f, 0.7f, 0.7f, Dx: -0.12f, Dz: -0.12f), new(0.92f, 0.3f, 0.3f, Dx: -0.12f, Dz: -0.12f));
+        s.Loft(new(leaf.Dark(0.12f), 0), 10, new(-0.75f, 0.5f, 0.5f), new(-0.35f, 0.95f, 0.95f), new(0.15f, 1, 1), new(0.3f, 0.8f, 0.8f));
+        s.Loft(new(leaf.Mix(_sun, 0.14f), 0), 10, new(0.05f, 0.9f, 0.9f), new(0.2f, 0.92f, 0.92f, Dx: -0.06f), new(0.62f, 0.7f, 0.7f, Dx: -0.1f), new(0.86f, 0.25f, 0.25f, Dx: -0.12f));
     }
 
     private static void Pointed(Solid s, Color needles, Color top)

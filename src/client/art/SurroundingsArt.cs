@@ -17,7 +17,17 @@ internal static class SurroundingsArt
     /// <summary>Returns the place of an arrangement. Neighbouring numbers never have the same one.</summary>
     internal static Place PlaceOf(int arrangement) => (Place)((arrangement * 2 + arrangement / 4) % 5);
 
-    internal static bool IsInhabited(int arrangement) => PlaceOf(arrangement) == Place.Town;
+    /// <summary>Returns where the landmark stands: high ones beside the upper half of the board, wide ones before its left half, as the panel covers the right one.</summary>
+    private static Vector2 MarkOf(int arrangement, Vector2 edge) =>
+        LandmarkArt.Of(arrangement).IsWide ? new(edge.X + 5, -edge.Y + 5.5f) : new(-edge.X * 0.35f, (arrangement % 3 == 0 ? 1 : -1) * (edge.Y + 3));
+
+    /// <summary>Returns the place of a windmill's sails as seen from the middle of the board, or null if the landmark is something else.</summary>
+    /// <param name="board">The width and length of the board.</param>
+    internal static Vector3? SailsOf(int arrangement, Vector2 board) =>
+        LandmarkArt.HasSails(arrangement) && MarkOf(arrangement, board / 2) is var at ? new(at.X + LandmarkArt.Hub.Z - Lean * LandmarkArt.Hub.Y, LandmarkArt.Hub.Y, at.Y) : null;
+
+    /// <summary>Whether small things that move stand beside the path: a flag at one end, and a fire or an altar at the other. They would be lost beside a high landmark or among houses and trees.</summary>
+    internal static bool HasWaymarks(int arrangement) => LandmarkArt.Of(arrangement).IsWide && PlaceOf(arrangement) is Place.Gorge or Place.Causeway;
 
     /// <summary>The meshes of a land: its ground, the rock and the walls on it, the water, and everything that casts a shadow.</summary>
     internal sealed record Meshes(Mesh Ground, Mesh Rock, Mesh Water, Mesh Standing);
@@ -43,15 +53,13 @@ internal static class SurroundingsArt
     {
         private readonly Land _land = ground.Quiet;
         private Vector2 _mark;
-        private float _room;
+        private float _room, _high;
 
-        /// <summary>Places the landmark: high ones stand beside the upper half of the board, wide ones lie before its left half, as the panel covers the right one.</summary>
         internal void Raise(LandmarkArt.Landmark mark, int arrangement)
         {
-            var side = arrangement % 3 == 0 ? 1 : -1;
-            _mark = mark.IsWide ? new(ground.Edge.X + 4.6f, -ground.Edge.Y + 5.5f) : new(-ground.Edge.X * 0.35f, side * (ground.Edge.Y + 3));
-            _room = mark.IsWide ? 7 : 4.2f;
-            using (Face(_mark, dice.Next(-6, 7))) mark.Make(standing, _land, dice);
+            _mark = MarkOf(arrangement, ground.Edge);
+            (_room, _high) = mark.IsWide ? (7, 0) : (3.8f, 8);
+            using (Face(_mark)) mark.Make(standing, _land, dice);
         }
 
         internal void Fill(Place place)
@@ -63,9 +71,14 @@ internal static class SurroundingsArt
         }
 
         /// <summary>Places a thing whose front looks to the viewer.</summary>
-        private Solid.Scope Face(Vector2 at, float yaw = 0, float scale = 1) => standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: 90 + yaw, scale: scale);
+        private Solid.Scope Face(Vector2 at, float scale = 1) => standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: 90, scale: scale);
 
-        private bool IsFree(Vector2 at, float room) => ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark) > _room + room;
+        /// <summary>Whether a thing hides neither the board nor the path, nor stands before or behind the landmark.</summary>
+        private bool IsFree(Vector2 at, float room)
+        {
+            var behind = Math.Clamp(_mark.X - at.X, 0, _high);
+            return ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark with { X = _mark.X - behind }) > _room + room;
+        }
 
         private void Tree(Vector2 at, float size)
         {
@@ -84,32 +97,39 @@ internal static class SurroundingsArt
                 }
         }
 
+        /// <summary>Houses stand behind the board in a row, and beside it at both sides of the street.</summary>
         private void Town()
         {
-            for (var y = -ground.Edge.Y - 12; y < ground.Edge.Y + 12;)
+            for (var y = -ground.Edge.Y; y < ground.Edge.Y;)
             {
-                var wide = dice.More(3.6f, 5.2f);
-                var at = new Vector2(-ground.Edge.X - 4.6f, y + wide / 2);
-                if (IsFree(at, 0)) using (Face(at)) TownArt.Front(standing, _land, wide, dice);
-                y += wide + 0.5f;
+                var wide = dice.More(3.8f, 5.2f);
+                House(-ground.Edge.X - 2.9f, y + wide / 2, wide);
+                y += wide + 0.4f;
             }
-            foreach (var (x, side) in new[] { (0.72f, -1), (0.72f, 1), (-0.72f, -1), (-0.72f, 1) })
-            {
-                var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + 4.4f));
-                if (IsFree(at, 0)) using (Face(at)) TownArt.Front(standing, _land, 4.4f, dice);
-            }
-            var well = new Vector2(ground.Edge.X + 3.8f, -ground.Edge.Y + dice.More(3, 9));
+            foreach (var side in new[] { -1, 1 })
+                for (var row = 0; row < 3; row++)
+                    foreach (var away in new[] { 3.9f, 9.6f })
+                        House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.8f)), dice.More(3.8f, 4.8f));
+            var well = new Vector2(ground.Edge.X + 4.2f, -ground.Edge.Y + dice.More(3, 9));
             if (IsFree(well, 0.5f)) using (Face(well)) TownArt.Well(standing, _land);
         }
 
+        private void House(float x, float y, float wide)
+        {
+            if (IsFree(new(x, y), 0)) using (Face(new(x, y))) TownArt.Front(standing, _land, wide, dice);
+        }
+
+        /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
         private void Meadow()
         {
-            for (var i = 0; i < 9; i++)
+            foreach (var (x, side, size) in new[] { (-0.7f, -1, 1.7f), (-0.35f, 1, 1.5f), (0.75f, -1, 1.2f), (1, 1, 1.8f) })
             {
-                var at = new Vector2(-ground.Edge.X - dice.More(2.5f, 6), (i - 4 + dice.More(-0.4f, 0.4f)) * (ground.Edge.Y + 8) / 4);
-                if (i % 3 != 1) Tree(at, dice.More(1, 1.5f));
+                var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + 3.8f));
+                Tree(at, size);
+                if (size > 1.4f) Tree(at + new Vector2(1.5f, side * -0.9f), size * 0.62f);
+                Tree(at + new Vector2(-1.4f, side * 6), size);
             }
-            var fence = new Vector2(ground.Edge.X + 3.6f, -ground.Edge.Y * 0.45f);
+            var fence = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y * 0.45f);
             if (IsFree(fence, 0)) using (Face(fence)) TownArt.Fence(standing, _land, ground.Edge.Y * 0.9f);
         }
 

@@ -83,7 +83,7 @@ internal static partial class SceneryArt
     /// <summary>Shapes the foot of a landmark, and the parts that move above it with bones of their own.</summary>
     private static void Landmark(string land, Solid moving, Solid foot)
     {
-        Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f), wood = new(Color.Rgb(0x6B4E36), 0);
+        Paint stone = new(Color.Rgb(0x6E6A78), 0.05f), iron = new(Color.Rgb(0x3A3C4C), 0.3f);
         switch (land)
         {
             case "arctic" or "mars":
@@ -97,18 +97,8 @@ internal static partial class SceneryArt
                 for (var i = 0; i < Shards; i++, moving.Bone++)
                     moving.Loft(new(i == 0 ? Palette.Cyan : Palette.Violet.Light(0.2f), 0.3f, 0.7f), 6, new(-0.5f, 0.03f, 0.03f), new(0.1f, 0.24f, 0.24f), new(0.6f, 0.03f, 0.03f));
                 break;
-            default:
-                foot.Limb(wood, default, new(0, WheelHigh, 0), 0.16f, 0.1f, 6);
-                foot.Loft(stone, 6, new(0, 0.5f, 0.5f), new(0.25f, 0.36f, 0.36f));
-                Paint sail = new(land == "temperate" ? Color.Rgb(0xF0E6CC) : Color.Rgb(0xD98A4A), 0);
-                for (var i = 0; i < 4; i++)
-                    using (moving.At(default, roll: i * 90))
-                    {
-                        moving.Limb(wood, default, new(0, 1.4f, 0), 0.05f, 0.03f, 6);
-                        moving.Sheet(sail, sail, 1, 1, 0.05f, (u, v) => new(0.06f + u * 0.42f, 0.35f + v * 1.0f, u * 0.12f));
-                    }
-                break;
         }
+        LandmarkArt.Sails(moving, Land.Get(land));
     }
 
     /// <summary>The birds of a flock as one shape. Each bird has three bones: its body and both wings.</summary>

@@ -6,11 +6,11 @@ namespace Art;
 /// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
-    private const int Plants = 6, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
+    private const int Plants = 4, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>The number of bones in a flag, and its length and height.</summary>
     private const int Cloth = 5;
-    private const float Long = 2.6f, High = 1.15f, Pole = 3.9f, WheelHigh = 2.9f;
+    private const float Long = 2.6f, High = 1.15f, Pole = 3.9f;
 
     /// <summary>How the scenery of a land looks. No flag has the colour of a side. Birds are either large and slow or small and quick.</summary>
     private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
@@ -46,7 +46,7 @@ internal static partial class SceneryArt
         Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
         var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
         for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
-        Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land)];
+        Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land), Spin(landmarks)];
         Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
         var wayOut = New<DragonFlyAwayVisualsWaypointConfig>("Way out");
@@ -110,7 +110,7 @@ internal static partial class SceneryArt
         List<Transform> bones = [];
         for (var i = 0; i < Flags; i++)
         {
-            var pole = Stand(landmarks, "Flag", 4.2f, mast);
+            var pole = Stand(landmarks, "Flag", 3.2f, mast);
             var top = Below(pole, "Top", new(0, Pole - High / 2 - 0.1f, 0));
             // The wind blows to the right and a little away from the viewer. The flag's bones look back to the pole.
             top.Transform.LocalAngles = new(0, 180 - 14, 0);
@@ -138,7 +138,7 @@ internal static partial class SceneryArt
         return it;
     }
 
-    /// <summary>Builds the landmarks: fires in cold or dark lands, floating stones over haunted ground, and windmills elsewhere.</summary>
+    /// <summary>Builds what stands beside the path: fires in cold or dark lands, and floating stones over haunted ground.</summary>
     private static List<Transform> Build(LandmarkAmbientEffectVisuals landmarks, Mesh foot, string land)
     {
         const float Aside = -3.3f;
@@ -157,13 +157,17 @@ internal static partial class SceneryArt
                     (orbit.Origin, orbit.Radius, orbit.Speed, orbit.Magnitude, orbit.Frequency, orbit.BankingScale) = (path.Transform, 0.55f + i * 0.22f, 0.9f - i * 0.55f, 0.22f, 2, 0);
                     return orbit.Transform;
                 })];
-            default:
-                var hub = Below(Stand(landmarks, "Wheel", Aside, foot), "Hub", new(0, WheelHigh, -0.25f));
-                hub.Transform.LocalAngles = new(25, 20, 0);
-                var wheel = Below(hub, "Wheel");
-                wheel.Add<RotateObject>().localRotationSpeedZ = -70;
-                return [wheel.Transform];
+            default: return [];
         }
+    }
+
+    /// <summary>Adds the sails of a windmill, which are shown where one stands.</summary>
+    private static Transform Spin(LandmarkAmbientEffectVisuals landmarks)
+    {
+        landmarks.Sails = Below(landmarks.SceneObject, "Sails").Transform;
+        var wheel = Below(landmarks.Sails.SceneObject, "Wheel");
+        wheel.Add<RotateObject>().localRotationSpeedZ = -25;
+        return wheel.Transform;
     }
 
     private static void Burn(SceneObject bowl, float height = 1.5f)

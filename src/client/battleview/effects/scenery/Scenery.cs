@@ -113,10 +113,6 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
     private const float Ground = -0.8f, Gusts = 0.45f;
 
-    /// <summary>The places of plants behind the board as shares of its width, between the other scenery there. All other plants stand beside the board.</summary>
-    private static readonly float[] _free = [0.18f, 0.36f];
-
-    private int _onBank;
     private bool _isTurned;
 
     public List<Transform> Plants = [];
@@ -127,16 +123,12 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // No plants stand behind the middle of the board, where the machine of war stands.
-        var (beside, dice) = (Plants.Count / 2 - _free.Length, new Random(Arrangement));
+        var dice = new Random(Arrangement);
         float Draw(float least, float most) => least + dice.NextSingle() * (most - least);
-        _onBank = 2 * beside;
+        // They stand in two groups at the corners before the board.
         for (var i = 0; i < Plants.Count; i++)
         {
-            var (isLeft, pair) = (i % 2 == 0, i / 2);
-            Plants[i].LocalPosition = i < _onBank
-                ? new(Far.X + Draw(-0.3f, 0.6f), Ground, i * 1.3f + Draw(0, 0.5f))
-                : new(Far.X * (isLeft ? _free[pair - beside] : 1 - _free[pair - beside]) + Draw(-0.5f, 0.5f), Ground, Far.Z + Draw(3.2f, 4.8f));
+            Plants[i].LocalPosition = new(Far.X + Draw(-0.3f, 0.5f), Ground, i % 2 * Far.Z + (i / 2) * 1.3f + Draw(-0.3f, 0.3f));
             Plants[i].LocalScale = new(Draw(0.8f, 1.3f));
         }
     }
@@ -146,7 +138,7 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         // The bank lies on the player's side. On the other side is rock, out of which plants would stick.
         var isTurned = BattleShape.Turn > 0;
         if (_isTurned != isTurned)
-            for (var i = 0; i < _onBank; i++) Plants[i].LocalPosition = Plants[i].LocalPosition with { X = Far.X - Plants[i].LocalPosition.X };
+            foreach (var plant in Plants) plant.LocalPosition = plant.LocalPosition with { X = Far.X - plant.LocalPosition.X };
         _isTurned = isTurned;
         var now = Clock.Now;
         for (var i = 0; i < Plants.Count; i++)
@@ -159,20 +151,24 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>The moving landmarks beside the paths to the board: a flag at the end with the wall, and a fire, a wheel or an altar at the other end.</summary>
+/// <summary>What moves on the land around the board: a flag and a fire or an altar beside the paths, or the sails of a windmill.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
-    private const float Ground = -0.8f, Behind = 5;
+    private const float Ground = -0.8f, Behind = 5, Tilt = 29;
 
     public List<Transform> Landmarks = [];
 
     /// <summary>The distance of each landmark from the path.</summary>
     public List<float> Aside = [];
+    public Transform Sails = null!;
     private float _turn;
+    private Vector3? _sails;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
+        // The view has one column of land before the first tile and one behind the last.
+        _sails = Art.SurroundingsArt.SailsOf(Arrangement, new(Far.X - 2, ParticlesOverBoard.Read(parameters, KalnBoardObjectKey.Height) * Art.TileArt.Row + 1));
         ShowFront();
     }
 
@@ -186,16 +182,19 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
         _turn = BattleShape.Turn;
         for (var i = 0; i < Landmarks.Count; i++)
         {
+            var isShown = Art.SurroundingsArt.HasWaymarks(Arrangement);
+            Landmarks[i].SceneObject.SetActive(isShown);
             // On a narrow screen a landmark before the board would hide tiles, so all of them stand behind it.
-            // A flag flies where people live; elsewhere only the other landmark stands, so that no place is crowded.
-            Landmarks[i].LocalScale = new(Art.SurroundingsArt.IsInhabited(Arrangement) == (i == 0) ? 1 : 0);
-            Landmarks[i].SceneObject.SetActive(Landmarks[i].LocalScale.X > 0);
             var isBehind = _turn == 0 || i > 0;
             var from = new Vector3(Aside[i], 0, isBehind ? Far.Z / 2 + Behind : -Far.Z / 2 - Behind);
             // The land is turned with the camera.
             if (_turn > 0) from = -from;
-            (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles) = (new Vector3(Far.X / 2, Ground, Far.Z / 2) + from, new(0, _turn, 0));
+            (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles, Landmarks[i].LocalScale) = (new Vector3(Far.X / 2, Ground, Far.Z / 2) + from, new(0, _turn, 0), new(isShown ? 1 : 0));
         }
+        var way = _turn > 0 ? -1 : 1;
+        var hub = _sails ?? default;
+        Sails.LocalPosition = new(Far.X / 2 + way * hub.X, Ground + hub.Y, Far.Z / 2 + Art.TileArt.Row / 4 + way * hub.Z);
+        (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, 90 * way, 0), new(_sails == null ? 0 : 1));
     }
 }
 

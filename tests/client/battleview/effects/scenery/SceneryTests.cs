@@ -23,6 +23,18 @@ public sealed class SceneryTests : IDisposable
     }
 
     [Fact]
+    public void BattlesThatFollowEachOtherAreFoughtInOtherPlaces()
+    {
+        var battles = Enumerable.Range(1, 30).Select(i => BoardSetup.ArrangementOf($"Campaign2_{i}")).ToArray();
+        Assert.All(battles.Zip(battles.Skip(1)), pair =>
+        {
+            Assert.NotEqual(SurroundingsArt.PlaceOf(pair.First), SurroundingsArt.PlaceOf(pair.Second));
+            Assert.NotSame(LandmarkArt.Of(pair.First), LandmarkArt.Of(pair.Second));
+        });
+        Assert.Equal(5, battles.Select(SurroundingsArt.PlaceOf).Distinct().Count());
+    }
+
+    [Fact]
     public void AFlockFollowsItsTargetAndKeepsSomeRoomBetweenItsBirds()
     {
         var template = new SceneObject("Bird").Add<BoidBehaviour>();
