@@ -62,7 +62,7 @@ internal static class UnitTooltips
         AUnitView { AfterFall.IsOverkill: true } => ("UI/BattleHUD_Rank_Overkill", "broken", "text"),
         AUnitView { IsShownAsBoss: true } => ("UI/BattleHUD_Rank_Boss", "crown", "gold"),
         AUnitView { IsThreatened: true } => ("UI/BattleHUD_Rank_Threatened", "warning", "gold"),
-        AUnitView { IsLeader: true } => ("UI/BattleHUD_Rank_Leader", "flag", "enemy+35"),
+        AUnitView { IsLeader: true } => ("UI/BattleHUD_Rank_Leader", "flag", "gold"),
         _ => null,
     };
 

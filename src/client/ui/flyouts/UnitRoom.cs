@@ -22,8 +22,8 @@ internal sealed class UnitRoom
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 26;
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 8;
 
-    /// <summary>The penalties for covering other texts, for covering faces, for standing nearer to another unit, and for covering texts instead of faces.</summary>
-    private const float OverWords = 1.5f, OverFaces = 1.2f, Mistaken = 0.6f, MoreThanFaces = 5;
+    /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
+    private const float OverWords = 1.5f, OverFaces = 1.2f, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
 
     /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
     internal const float BarWidth = 88, BarWidthInWorld = 2.2f;
@@ -108,7 +108,7 @@ internal sealed class UnitRoom
     {
         var own = Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
         List<Vector2> middles = [.. Cells.Where(it => it != own).Select(static it => it.Center)];
-        List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces))];
+        List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces)), .. Cells.Where(it => it != own).Select(static it => (it, OverOthers))];
         // Units at the edge may stand outside the free area, and what is told over their heads as well.
         var top = MathF.Max(wanted.Max.Y, Cells.Count == 0 ? 0 : Cells.Max(static it => it.Max.Y) + wanted.Height + OverFace * unit);
         var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max with { Y = top }));
