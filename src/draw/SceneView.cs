@@ -624,7 +624,10 @@ internal sealed unsafe class SceneView
             // The lines around things that stand still are thinner than a pixel, and dark ones would look like stitches.
             Shaders.Set(s, "uSoft", items == _still ? 1f : 0.5f);
             SetTint(s, item);
+            // Without blending the line of a faint figure would cut into whoever stands behind it.
+            if (shown < 1) Rlgl.EnableColorBlend();
             Put(s, item, Detail.Shape);
+            if (shown < 1) Rlgl.DisableColorBlend();
             if (items == _still && IsFrameSpent()) break;
         }
         Rlgl.SetCullFace(0);
@@ -647,7 +650,9 @@ internal sealed unsafe class SceneView
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", shown);
             var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, _view).W);
+            if (shown < 1) Rlgl.EnableColorBlend();
             Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
+            if (shown < 1) Rlgl.DisableColorBlend();
         }
         Rlgl.SetCullFace(0);
     }
@@ -765,6 +770,7 @@ internal sealed unsafe class SceneView
             Open(_movingPage);
             if (hide) Bind(1, _stillPage.Depth.Id);
         }
+        Blending.Layered();
         Rlgl.DisableColorBlend();
         Outlines(_moving, _view, hide, 1);
         if (!cutOut)
@@ -777,6 +783,7 @@ internal sealed unsafe class SceneView
         // Transparent things on the ground must not hide the figures that stand on it.
         var lying = FillQuads();
         for (var i = 0; i < lying; i++) Draw(i, hide);
+        Blending.Layered();
         Rlgl.DisableColorBlend();
         Surround(hide);
         Rlgl.EnableColorBlend();

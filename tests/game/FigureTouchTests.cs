@@ -78,9 +78,9 @@ public class FigureTouchTests
         EntityId? Find(SceneObject? touched) => touched == null ? null : view.GameViews.TileByObject(touched)?.Id;
     }
 
-    /// <summary>A boss on several tiles is wide enough to stand before somebody.</summary>
-    [Fact]
-    public void WhoeverIsLargeIsSeenThroughWhileAFaceIsBehindHim()
+    /// <summary>A boss on several tiles is wide enough to stand before somebody. Others give way only to those whom players look at.</summary>
+    [Theory, InlineData(true, false, 0.5f), InlineData(false, false, 1), InlineData(false, true, 0.35f)]
+    public void AFigureIsSeenThroughWhileAFaceIsBehindIt(bool isLarge, bool isChosen, float share)
     {
         using var world = GameWorld.Open();
         var battle = new ContentBattleSource(1).Create(3, ["vethruQuellor"], ["vharrNpc4Warrior"], PlayerType.Human);
@@ -89,7 +89,9 @@ public class FigureTouchTests
         Step(200);
         var forward = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera").Transform.Forward;
         var (hero, boss) = (view.GameViews.GetAllUnitViews().Single(it => it.IsFriend), view.GameViews.GetAllUnitViews().Single(it => !it.IsFriend));
-        ClearsView.AddTo(boss.PooledView);
+        ClearsView.AddTo(boss.PooledView, isLarge);
+        if (isChosen) hero.VisualizeAsSelected();
+        else hero.HideAllSelectionVisualizations();
         var apart = Share();
         var place = hero.PooledView.ContainerTransform;
         var toBoss = Head(boss) - Head(hero);
@@ -98,7 +100,7 @@ public class FigureTouchTests
         var behind = Share();
         place.Position -= forward * 6;
         Step(40);
-        Assert.Equal((1f, 0.5f, 1f), (apart, behind, Share()));
+        Assert.Equal((1f, share, 1f), (apart, behind, Share()));
 
         float Share() => boss.GetFadeEffect()!.Share;
         static Vector3 Head(AUnitView unit) => unit.GetPivotPoint(UnitViewPivotPoint.Head)!.Position;

@@ -86,7 +86,7 @@ public abstract partial class AUnitView
         RemoveFromTiles(clearFeetTiles: true);
         _feetTiles = [.. feetTiles];
         foreach (var tile in _feetTiles) tile.SetUnitId(Id);
-        if (NumFeet > 1 && PooledView != null) ClearsView.AddTo(PooledView);
+        if (PooledView != null) ClearsView.AddTo(PooledView, isLarge: NumFeet > 1);
         UpdateTileEffects();
         UpdateSelectionUiTransform();
     }

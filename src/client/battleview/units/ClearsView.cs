@@ -2,23 +2,21 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>Makes a large unit transparent while it hides the face of another one.</summary>
+/// <summary>Makes a unit transparent while it hides the face of another one: a large unit for everybody, and others for those whom players look at.</summary>
 public sealed class ClearsView : Behaviour
 {
-    private const float SecondsBetweenLooks = 0.25f, Least = 0.5f, PerSecond = 3;
+    private const float SecondsBetweenLooks = 0.25f, LeastOfLarge = 0.5f, Least = 0.35f, PerSecond = 3, NearTiles = 6;
 
     private KalnPooledUnitView _unit = null!;
     private FigureCollider _figure = null!;
     private float _untilNextLook;
-    private bool _hidesSomebody;
+    private bool _hidesSomebody, _wasInWay, _isLarge;
 
-    public static void AddTo(KalnPooledUnitView unit)
+    public static void AddTo(KalnPooledUnitView unit, bool isLarge)
     {
-        if (unit.Body.Get<ClearsView>() != null || unit.Body.Get<FigureCollider>() is not { } figure) return;
-        var it = unit.Body.Add<ClearsView>();
-        (it._unit, it._figure) = (unit, figure);
-        // The other units are drawn first, because they would not be visible through this one otherwise.
-        foreach (var renderer in unit.SkinnedMeshRenderers) renderer.SortingOrder = 1;
+        if (unit.Body.Get<FigureCollider>() is not { } figure) return;
+        var it = unit.Body.GetOrAddComponent<ClearsView>();
+        (it._unit, it._figure, it._isLarge) = (unit, figure, isLarge);
     }
 
     protected override void OnFrame()
@@ -27,10 +25,21 @@ public sealed class ClearsView : Behaviour
         if ((_untilNextLook -= Clock.RealDelta) <= 0)
         {
             _untilNextLook = SecondsBetweenLooks;
-            var own = _unit.unitStatus.Value;
-            _hidesSomebody = SceneObject.FindAll<KalnUnitHud>().Any(other => other != own && other.IsHiddenBy(_figure));
+            var isInWay = (_isLarge || !_unit.StandsOut) && SceneObject.FindAll<ClearsView>().Any(Hides);
+            // Whoever only runs past somebody would flicker.
+            if (isInWay == _wasInWay) _hidesSomebody = isInWay;
+            _wasInWay = isInWay;
         }
         var step = PerSecond * Clock.RealDelta;
-        fade.Share = Math.Clamp(fade.Share + (_hidesSomebody ? -step : step), Least, 1);
+        var share = Math.Clamp(fade.Share + (_hidesSomebody ? -step : step), _isLarge ? LeastOfLarge : Least, 1);
+        if (share == fade.Share) return;
+        fade.Share = share;
+        foreach (var member in _unit.UnitMembers?.Members ?? [])
+            if (member.GetFadeEffect() is { } own) own.Share = share;
+        // The other units are drawn first, because they would not be visible through this one otherwise.
+        foreach (var renderer in _unit.SkinnedMeshRenderers) renderer.SortingOrder = share < 1 ? 1 : 0;
     }
+
+    private bool Hides(ClearsView other) => other != this && (_isLarge || other._unit.StandsOut && Vector3.Distance(other._figure.Transform.Position, _figure.Transform.Position) < NearTiles)
+        && other._unit.unitStatus.Value?.IsHiddenBy(_figure) == true;
 }

@@ -33,7 +33,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
-    private bool _initialized, _isDisposed, _isActive = true, _standsOut;
+    private bool _initialized, _isDisposed, _isActive = true;
     private Color _side;
 
     public KalnPooledUnitView(
@@ -149,14 +149,16 @@ public sealed class KalnPooledUnitView : IDisposable
         SelectionVisualization.ShowSide(isFriend || isGift);
         ShowPlace(true);
         _side = isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy;
-        Art.SideArt.Surround(_renderers, _side, _standsOut);
+        Art.SideArt.Surround(_renderers, _side, StandsOut);
     }
 
-    /// <summary>Makes the line around the figure bright or dark.</summary>
+    /// <summary>Whether players look at the unit now. The line around it is bright then, and others don't hide it.</summary>
+    public bool StandsOut { get; private set; }
+
     public void StandOut(bool standsOut)
     {
-        if (standsOut == _standsOut || _isDisposed) return;
-        _standsOut = standsOut;
+        if (standsOut == StandsOut || _isDisposed) return;
+        StandsOut = standsOut;
         Art.SideArt.Surround(_renderers, _side, standsOut);
     }
 
