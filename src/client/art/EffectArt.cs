@@ -346,7 +346,7 @@ public static class EffectArt
         /// <summary>Adds a ring that spreads on the ground.</summary>
         public void Wave(float wide, float strength)
         {
-            var wave = Layer("Wave", Spot.Wave, false, 1, (wide * 1.3f, wide * 1.3f), (0.36f, 0.36f), _hot.Light(0.2f).WithAlpha(0.75f * strength), 0.08f, 0);
+            var wave = Layer("Wave", Spot.Wave, false, 1, (wide * 1.3f, wide * 1.3f), (0.4f, 0.4f), (_element == Element.Steel ? _pale : _hot.Light(0.2f)).WithAlpha(0.85f * strength), 0.08f, 0);
             (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.2f));
         }
 
@@ -377,8 +377,8 @@ public static class EffectArt
             dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
         }
 
-        /// <summary>Returns the colour of dust, which is that of the ground for all elements.</summary>
-        private Color Earth(float share) => Color.Rgb(0xB89F7E).Mix(_smoke, share).WithAlpha(0.5f);
+        /// <summary>Returns the colour of dust, which is seen on sand and on snow and belongs to no element.</summary>
+        private Color Earth(float share) => Color.Rgb(0xC4B8A6).Mix(_smoke, share).WithAlpha(0.42f);
 
         /// <summary>Adds a turning sign on the ground.</summary>
         /// <param name="isPlain">Whether the sign has to be read, so that it is also seen on ground of its own colour.</param>
@@ -612,7 +612,7 @@ public static class EffectArt
 
         public void Cut()
         {
-            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 5.4f), (205f, 0.13f, 4.8f) })
+            foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })
                 foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _hot.Light(0.3f).WithAlpha(0.45f)) })
                 {
                     var cut = Layer("Cut", Spot.Crescent, glows, 1, (wide * scale, wide * scale), (0.24f, 0.24f), tone, 1.6f);

@@ -269,7 +269,7 @@ internal static class EffectPictures
             case Spot.Crack:
             {
                 // The ground is broken: jagged lines of different length run outwards from a hollow.
-                var cover = Step(0.24f, 0.12f, r);
+                var cover = 0.7f * Step(0.18f, 0, r);
                 for (var i = 0; i < 9; i++)
                 {
                     var (s, c) = MathF.SinCos(i * MathF.Tau / 9 + 0.35f * MathF.Sin(i * 2.7f));

@@ -24,8 +24,10 @@ public static partial class PropArt
             for (var i = 0; i < 5; i++) s.Loft(pale, 6, new(i * 0.42f - 1.3f, 0.11f, 0.1f, Dz: 0.22f), new(i * 0.42f - 1.05f, 0.01f, 0.01f, Dz: 0.42f));
             s.Plate(body, 0.12f, 0.2f, 0, new(0, -2.1f), new(-0.32f, -2.35f), new(0, -2.85f), new(0.32f, -2.35f));
         },
-        ["falcon"] = (s, body, pale, dark, ink) =>
+        ["falcon"] = (s, _, _, _, ink) =>
         {
+            // It is a bird of flesh and blood: wings of light would hide the units below it.
+            Paint body = new(Color.Rgb(0x9A6238), 0.5f, 0.1f), pale = new(Color.Rgb(0xE2C490), 0.4f, 0.1f), dark = new(Color.Rgb(0x5E3A26), 0.3f, 0.1f);
             s.Both(_ =>
             {
                 s.Slab(body, dark, 0.14f, 0.04f, new(0.15f, -0.45f), new(0.85f, -0.3f), new(1.45f, -0.7f), new(2.2f, -1.35f), new(1.85f, 0.1f), new(1.2f, 0.75f), new(0.15f, 0.6f));

@@ -53,7 +53,7 @@ public sealed class BattleFeel : Behaviour
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
         var feel = GetInstance();
-        feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.3f + MathF.Min(0.2f, share));
+        feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.2f + MathF.Min(0.12f, share));
         if (share >= HeavyBlow) feel.Hold(OfHeavyBlow);
     }
 
@@ -104,7 +104,7 @@ public sealed class BattleFeel : Behaviour
         // A unit that was swallowed leaves no body.
         if (unit.ObjectTransform.LocalScale.X < Swallowed) return;
         var feel = GetInstance();
-        feel.Shine(body, null, 0.22f, 0.5f);
+        feel.Shine(body, null, 0.22f, 0.35f);
         feel.Hold(OfDeath);
         EffectPool.Get(AbilityArt.Effect("fall", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position);
     }
@@ -237,5 +237,5 @@ public sealed class BattleFeel : Behaviour
     private static void Apply(in BodyLight light) =>
         light.Body.Shine(light.Element == null ? _white[Level(light)] : _white[0], light.Element is { } element ? _lit[(int)element][Level(light)] : _plain);
 
-    private static Color Bright(Color color) => new(0.55f + color.R * 1.5f, 0.55f + color.G * 1.5f, 0.55f + color.B * 1.5f);
+    private static Color Bright(Color color) => new(0.6f + color.R, 0.6f + color.G, 0.6f + color.B);
 }
