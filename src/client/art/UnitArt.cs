@@ -13,10 +13,10 @@ public static class UnitArt
     private const float Scale = 1.18f;
 
     /// <summary>The scale on the board. It leaves ground free between figures on neighbouring tiles, or they would be one heap.</summary>
-    private const float BoardScale = 0.9f;
+    private const float BoardScale = 0.98f;
 
     /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
-    private const float HighestHead = 2.15f;
+    private const float HighestHead = 2.34f;
 
     /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;
@@ -169,9 +169,9 @@ public static class UnitArt
 
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
-        if (isSmall) rig.Liveliness = 2.5f;
+        if (isSmall) (rig.Liveliness, (rig.Raised, rig.Aside)) = (2.5f, UnitBuilder.Held(look));
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
-        (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look));
+        (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look, isSmall));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.IsGhost ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
@@ -195,8 +195,11 @@ public sealed class UnitRig : Behaviour
     [Setting] internal Vector3[] Rest = [];
     [Setting] internal bool Floats;
 
-    /// <summary>The angle in degrees by which the weapon in the right hand leans back.</summary>
+    /// <summary>The angle in degrees by which the weapon in the right hand leans back; below 0 it points ahead.</summary>
     [Setting] internal float Raised;
+
+    /// <summary>The angle in degrees by which the weapon turns to the right to point where the figure looks.</summary>
+    [Setting] internal float Aside;
 
     /// <summary>Whether the weapon is thrown, so that the unit moves the same way for near and far attacks.</summary>
     [Setting] internal bool Throws;

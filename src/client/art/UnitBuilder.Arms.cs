@@ -28,7 +28,7 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Flail:
-                using (Held(right, new(-0.66f, 1, 0.12f), 1.12f, () =>
+                using (Held(right, _isSmall ? Seen(-0.30f, 1, -0.10f) : new(-0.66f, 1, 0.12f), 1.12f, () =>
                 {
                     _s.Limb(_dark, new(0, -0.42f, 0), new(0, 1.0f, 0), 0.075f, 0.08f, 6);
                     _s.Loft(_trim, 8, new(-0.50f, 0.07f, 0.07f), new(-0.42f, 0.12f, 0.12f), new(-0.34f, 0.07f, 0.07f));
@@ -36,8 +36,8 @@ internal partial class UnitBuilder
                 }))
                 {
                     Links(3, 0.19f);
-                    using var ball = _s.At(new(-0.06f, -0.96f, 0));
-                    _s.Ball(_steel, default, 0.33f, 0.33f, 0.33f, 10);
+                    using var ball = _s.At(new(-0.06f, -0.96f, 0), scale: _isSmall ? 1.3f : 1);
+                    _s.Ball(_isSmall ? _iron : _steel, default, 0.33f, 0.33f, 0.33f, 10);
                     _s.Loft(_charge, 10, new(-0.06f, 0.335f, 0.335f), new(0.06f, 0.335f, 0.335f));
                     for (var i = 0; i < 6; i++)
                         using (_s.At(default, yaw: i * 60, pitch: i % 2 * 50 - 25)) _s.Horn(_bone, 0.11f, 0.01f, new(0, 0, 0.26f), new(0, 0, 0.42f), new(0, 0, 0.58f));

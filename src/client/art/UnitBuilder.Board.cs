@@ -5,111 +5,201 @@ namespace Art;
 // Weapons, crests and wings for the board. Neighbours stand close together there, so that all of them stay over the own tile, and each is one thick shape in few colours.
 internal partial class UnitBuilder
 {
-    private static readonly Paint _wood = new(Color.Rgb(0x7A5232), 0.1f), _iron = new(Color.Rgb(0xC9D3E2), 0.5f), _gunmetal = new(Color.Rgb(0x4A546C), 0.3f);
+    private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
-    /// <summary>The angle in degrees by which idle figures look past the player. Blades are turned by it, as they would be thin lines from the side.</summary>
-    private const float Aside = 45;
+    /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
+    private static bool IsEnemy(UnitLook look) => look.Trade != Trade.None || look.IsBoss;
 
-    /// <summary>Whether the figure looks to the left, as enemies do in a wide window.</summary>
-    private bool IsEnemy => _look.Trade != Trade.None;
+    /// <summary>Whether the weapon is in the hand that reaches towards the enemies, and not in the one behind, which is nearer to the player.</summary>
+    private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Rocket or Weapon.Pistol;
 
-    /// <summary>Returns the places of both hands: beside the chest, where a weapon stands upright between the own face and the neighbours.</summary>
+    private static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher;
+
+    /// <summary>Returns the angles in degrees by which a weapon on the board leans back, and by which it has to turn to the right to point where the figure looks: idle figures look half to the player, but aim at their enemies.</summary>
+    public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
+    {
+        var gun when IsAimed(gun) => (0, 45),
+        Weapon.Pistol => (0, -45),
+        Weapon.Blade or Weapon.Spear when !look.Shield => (-40, -45),
+        Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe or Weapon.Blade or Weapon.Spear => (38, 0),
+        Weapon.Staff or Weapon.Storm or Weapon.Rocket => (10, 0),
+        _ => (0, 0),
+    };
+
+    /// <summary>Returns a place or a way as the player sees it on an idle figure: ahead is to the enemies, and near is to the player.</summary>
+    private Vector3 Seen(float ahead, float up, float near) => new((IsAhead(_look) ? near - ahead : ahead - near) * 0.707f, up, (ahead + near) * 0.707f);
+
+    /// <summary>Returns a place for a weapon that points along +Y and turns its broad side to the player.</summary>
+    private Matrix4x4 Broadside(Vector3 at, Vector3 way)
+    {
+        var turn = IsAhead(_look) ? -1 : 1;
+        var y = Vector3.Normalize(way);
+        var x = Vector3.Normalize(Vector3.Cross(y, Seen(0, 0.79f, 0.61f))) * turn;
+        var z = Vector3.Cross(x, y) * turn;
+        return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
+    }
+
+    /// <summary>Sets the feet apart as the player sees them, further for those who lunge or crouch.</summary>
+    private Frame Posed(Frame f)
+    {
+        if (_look.Plan == Plan.Rider) return f;
+        var (stride, low) = _look.Weapon switch
+        {
+            Weapon.Blade or Weapon.Spear when !_look.Shield => (0.52f, 0.10f),
+            Weapon.Sickles or Weapon.Knives or Weapon.Claw => (0.46f, 0.16f),
+            Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
+            _ => (MathF.Max(f.Stride, 0.28f), 0),
+        };
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = f.Hip - low, Shoulder = f.Shoulder - low };
+    }
+
+    /// <summary>Returns the places of both hands. Each kind of weapon has a stance that is known by its outline, with ground between the weapon and the body.</summary>
     private (Vector3, Vector3) CloseHands(Frame f, float top)
     {
-        var beside = MathF.Max(f.Wide, 0.66f) + 0.12f;
-        Vector3 rest = new(f.Wide + 0.06f, top * 0.14f, 0.30f), ready = new(-beside, top * 0.42f, 0.44f);
-        return _look.Weapon switch
+        var beside = MathF.Max(f.Wide, 0.66f);
+        switch (_look.Weapon)
         {
-            Weapon.Rifle or Weapon.Barrels or Weapon.Cannon => (new(0.46f, top * 0.66f, 0.66f), new(-0.44f * f.Bulk, top * 0.10f, 0.60f)),
-            Weapon.Launcher => (new(0.50f * f.Bulk, top * 0.45f, 0.62f), new(-f.Wide * 0.9f, top + 0.14f, 0.30f)),
-            Weapon.Bow => OwnHands(f, top),
-            Weapon.Rocket => (rest, ready with { X = -beside - 0.16f }),
-            Weapon.Bomb => (rest, new(-beside, top * 0.36f, 0.56f)),
-            Weapon.Sickles or Weapon.Drills or Weapon.Knives => (new(beside, top * 0.30f, 0.50f), ready),
-            Weapon.Claw or Weapon.Fists => (new(beside, top * 0.26f, 0.52f), new(-beside, top * 0.34f, 0.56f)),
-            Weapon.Chain or Weapon.Flail or Weapon.Lantern => (rest, new(-beside, top * 0.74f, 0.44f)),
-            _ when _look.Shield => (new(f.Wide + 0.02f, top * 0.36f, 0.50f), ready),
-            _ => (rest, ready),
-        };
+            case var gun when IsAimed(gun): return (Seen(0.80f, top * 1.20f, 0.56f), Seen(0.10f, top * 1.14f, 0.64f));
+            case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.30f, top * 0.95f, 0.20f));
+            case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
+            case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
+            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.30f, top * 1.10f, 0.20f), Seen(beside + 0.28f, top * 0.46f, 0));
+            case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.30f, top * 0.62f, 0), Seen(-beside - 0.26f, top * 0.62f, 0.28f));
+            case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
+            case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
+            case Weapon.Flail or Weapon.Lantern or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
+            case > Weapon.Rocket: return OwnHands(f, top);
+            case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
+            case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.12f, top * 0.70f, -0.05f));
+            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.10f, top * 0.66f, -0.10f));
+            default: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside * 0.92f, top * 0.74f, 0.52f));
+        }
     }
 
     /// <summary>Builds what the hands hold. Returns false for weapons that are the same in all sizes.</summary>
     private bool HoldClose(Vector3 left, Vector3 right)
     {
+        if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
         _s.Bone = RightArm;
-        var up = new Vector3(-0.05f, 1, -0.28f);
+        var back = Seen(-0.85f, 1, -0.20f);
         switch (_look.Weapon)
         {
-            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon:
-                using (_s.In(Solid.Along(right, left))) ShortGun();
-                return true;
-            case Weapon.Sickles or Weapon.Drills or Weapon.Knives:
-                _s.Both(side =>
-                {
-                    _s.Bone = side > 0 ? LeftArm : RightArm;
-                    var hand = side > 0 ? left : right with { X = -right.X };
-                    using (_s.In(Solid.Along(hand, hand + up with { X = 0.12f }))) using (_s.At(default, yaw: side > 0 == IsEnemy ? Aside : -Aside)) ShortTool();
-                });
-                return true;
-            case Weapon.Claw:
-                foreach (var hand in new[] { right, left })
-                {
-                    _s.Bone = hand == right ? RightArm : LeftArm;
-                    using (_s.In(Solid.Along(hand, hand + new Vector3(0, 0.1f, 1)))) ShortTool();
-                }
-                return true;
-            case Weapon.Launcher or Weapon.Pistol or Weapon.Flail or Weapon.Lantern or Weapon.Chain or Weapon.Fists or Weapon.Bow or Weapon.Kegs: return false;
+            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, 1.25f); return true;
             case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
-            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, yaw: IsEnemy && !IsLeftHanded(_look) ? Aside : -Aside)) ShortTool(); return true;
+            case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
+                var isLow = _look.Weapon == Weapon.Claw;
+                Point(right, isLow ? Seen(-1, 0.30f, 0.10f) : Seen(-0.50f, 1, -0.20f), ShortTool);
+                _s.Bone = LeftArm;
+                Point(left, isLow ? Seen(1, 0.30f, 0) : Seen(0.60f, 1, -0.20f), ShortTool);
+                return true;
+            case Weapon.GreatScythe: Point(right, back, ShortTool); return true;
+            case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return true;
+            case > Weapon.Rocket: return false;
+            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return true;
+            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.45f, 1, -0.20f), ShortTool); return true;
+            case Weapon.Blade: Point(right, Seen(1, 0.80f, -0.10f), ShortTool); return true;
+            case Weapon.Spear: Point(right, Seen(1, 0.22f, -0.10f), ShortTool); return true;
+            default: Point(right, back, ShortTool); return true;
         }
     }
 
-    /// <summary>Builds a gun that lies across the chest: a dark bar on a light body.</summary>
-    private void ShortGun()
+    private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        var wide = _look.Weapon == Weapon.Rifle ? 1 : 1.35f;
-        _s.Block(_wood, new(0, -0.56f, 0), 0.28f * wide, 0.66f, 0.36f * wide, 0.05f);
-        _s.Limb(_gunmetal, new(0, 0.06f, 0), new(0, 1.08f, 0), 0.15f * wide, 0.15f * wide, 8);
-        _s.Loft(_look.Trade == Trade.None ? _charge with { Glow = 0.5f } : _plume, 8, new(1.02f, 0.20f * wide, 0.20f * wide), new(1.24f, 0.20f * wide, 0.20f * wide));
-        Tip(1.3f);
+        using var place = _s.In(Matrix4x4.CreateScale(size) * Broadside(hand, way));
+        tool();
     }
 
-    /// <summary>Builds the weapon along +Y from the grip.</summary>
+    private void Shield()
+    {
+        _s.Plate(_trim, 0.16f, 0.10f, 0, new(0, -0.86f), new(0.56f, -0.36f), new(0.60f, 0.56f), new(0, 0.74f), new(-0.60f, 0.56f), new(-0.56f, -0.36f));
+        using (_s.At(new(0, 0, 0.06f))) _s.Plate(_main with { Color = _main.Color.Light(0.55f) }, 0.16f, 0.12f, 0.05f, new(0, -0.66f), new(0.42f, -0.28f), new(0.45f, 0.44f), new(0, 0.58f), new(-0.45f, 0.44f), new(-0.42f, -0.28f));
+    }
+
+    /// <summary>Builds a gun that is aimed to the side: a stock, a coloured body, and a light barrel. What hangs below it is at +X.</summary>
+    private void ShortGun()
+    {
+        Paint body = _look.Trade == Trade.None ? _trim : _plume, mouth = body;
+        if (_look.Weapon == Weapon.Launcher)
+        {
+            _s.Loft(_iron, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
+            _s.Loft(mouth, 10, new(1.02f, 0.28f, 0.28f), new(1.16f, 0.16f, 0.16f));
+            _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
+            Tip(1.2f);
+            return;
+        }
+        _s.Plate(_wood, 0.24f, 0.16f, 0, new(-0.10f, -0.62f), new(0.34f, -0.62f), new(0.14f, 0.02f), new(-0.12f, 0.02f));
+        switch (_look.Weapon)
+        {
+            case Weapon.Cannon:
+                _s.Loft(body, 10, new(-0.05f, 0.24f, 0.24f), new(0.40f, 0.28f, 0.28f));
+                _s.Loft(_iron, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
+                _s.Loft(mouth, 10, new(1.22f, 0.28f, 0.28f), new(1.32f, 0.16f, 0.16f));
+                Tip(1.35f);
+                break;
+            case Weapon.Barrels:
+                _s.Loft(body, 10, new(-0.04f, 0.26f, 0.26f), new(0.36f, 0.26f, 0.26f));
+                foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(_iron, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
+                _s.Block(body, new(0, 0.80f, 0), 0.58f, 0.16f, 0.34f, 0.04f);
+                Tip(1.3f);
+                break;
+            default:
+                var isLong = _look.Weapon == Weapon.Longarm;
+                _s.Plate(body, 0.28f, 0.14f, 0, new(-0.16f, 0), new(0.16f, 0), new(0.16f, 0.56f), new(-0.16f, 0.56f));
+                if (isLong) _s.Limb(_iron, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
+                else _s.Plate(_gunmetal, 0.18f, 0.12f, 0, new(0.14f, 0.20f), new(0.44f, 0.10f), new(0.44f, 0.34f), new(0.14f, 0.46f));
+                _s.Limb(_iron, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.11f, 0.11f, 6);
+                _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.17f, 0.17f), new(isLong ? 1.72f : 1.34f, 0.17f, 0.17f));
+                Tip(isLong ? 1.75f : 1.4f);
+                break;
+        }
+    }
+
+    /// <summary>Builds the weapon along +Y from the grip. Blades on one side point to -X, away from the face.</summary>
     private void ShortTool()
     {
         switch (_look.Weapon)
         {
             case Weapon.Club:
-                using (_s.At(default, scale: 1.2f)) ShortMace();
+                using (_s.At(default, scale: 1.15f)) ShortMace();
                 Tip(1.5f);
                 break;
             case Weapon.Hammer:
-                Shaft(-0.4f, 0.9f);
-                Mallet(_iron, _gunmetal);
+                Shaft(-0.55f, 1.0f);
+                Mallet(_iron, _look.Trade == Trade.None ? _trim : _plume);
                 Tip(1.1f);
                 break;
-            case Weapon.Axe or Weapon.Scythe or Weapon.GreatScythe:
-                Shaft(-0.6f, 1.35f);
-                // The blade points away from the face.
-                if (_look.Weapon == Weapon.Axe) _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.06f, 0.62f), new(0.06f, 1.20f), new(-0.46f, 1.42f), new(-0.62f, 0.92f), new(-0.46f, 0.42f));
-                else _s.Plate(_iron, 0.18f, 0.25f, 0.02f, new(0.14f, 1.02f), new(0.14f, 1.42f), new(-0.42f, 1.40f), new(-0.84f, 0.74f), new(-0.36f, 0.98f));
+            case Weapon.Axe:
+                Shaft(-0.6f, 1.45f);
+                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.06f, 0.72f), new(0.06f, 1.24f), new(-0.52f, 1.60f), new(-0.74f, 0.98f), new(-0.52f, 0.38f));
+                _s.Block(_trim, new(0.06f, 0.76f, 0), 0.30f, 0.44f, 0.28f, 0.04f);
                 Tip(1.2f);
                 break;
+            case Weapon.Pistol:
+                _s.Plate(_wood, 0.20f, 0.12f, 0, new(-0.02f, -0.10f), new(0.44f, -0.24f), new(0.44f, 0.02f), new(0, 0.20f));
+                _s.Block(_iron, new(-0.05f, -0.08f, 0), 0.28f, 0.86f, 0.26f, 0.04f);
+                Tip(0.8f);
+                break;
+            case Weapon.Scythe or Weapon.GreatScythe:
+                Shaft(-1.0f, 1.45f);
+                _s.Plate(_look.Trade == Trade.None ? _iron : _plume, 0.18f, 0.25f, 0.02f, new(0.12f, 1.20f), new(0.14f, 1.58f), new(-0.46f, 1.56f), new(-1.02f, 1.06f), new(-1.22f, 0.40f), new(-0.70f, 0.96f));
+                Tip(1.4f);
+                break;
             case Weapon.Spear:
-                Shaft(-0.6f, 1.1f);
-                _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.88f), new(0.27f, 1.20f), new(0, 1.82f), new(-0.27f, 1.20f));
-                Tip(1.7f);
+                Shaft(_look.Shield ? -0.7f : -2.1f, 0.55f);
+                _s.Loft(_trim, 8, new(0.34f, 0.13f, 0.13f), new(0.52f, 0.17f, 0.17f));
+                _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
+                Tip(1.2f);
                 break;
             case Weapon.Staff or Weapon.Storm:
-                Shaft(-0.7f, 1.0f);
+                Shaft(-1.1f, 0.50f);
                 var gem = _look.Weapon == Weapon.Staff ? _charge with { Glow = 0.7f } : new Paint(Color.Rgb(0xFFF3B0), 0, 0.9f);
-                _s.Loft(_trim, 6, new(0.90f, 0.12f, 0.12f), new(1.08f, 0.24f, 0.24f));
-                _s.Loft(gem, 6, new(1.04f, 0.18f, 0.18f), new(1.34f, 0.38f, 0.38f), new(1.88f, 0.02f, 0.02f));
-                Tip(1.4f);
+                _s.Loft(_trim, 6, new(0.40f, 0.12f, 0.12f), new(0.58f, 0.28f, 0.28f));
+                _s.Loft(gem, 6, new(0.54f, 0.20f, 0.20f), new(0.84f, 0.42f, 0.42f), new(1.36f, 0.02f, 0.02f));
+                Tip(0.9f);
                 break;
             case Weapon.Sickles:
                 Shaft(-0.3f, 0.3f);
-                _s.Plate(_iron, 0.20f, 0.25f, 0.03f, new(-0.13f, 0.22f), new(0.15f, 0.22f), new(0.38f, 0.66f), new(0.28f, 1.14f), new(-0.16f, 1.50f), new(-0.08f, 0.82f));
+                _s.Plate(_iron, 0.20f, 0.25f, 0.03f, new(-0.14f, 0.22f), new(0.16f, 0.22f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
                 Tip(1.1f);
                 break;
             case Weapon.Drills:
@@ -119,28 +209,28 @@ internal partial class UnitBuilder
                 Tip(1.2f);
                 break;
             case Weapon.Claw:
-                for (var i = -1; i <= 1; i += 2) _s.Horn(_iron, 0.13f, 0.02f, new(i * 0.12f, 0.05f, 0), new(i * 0.16f, 0.32f, -0.04f), new(i * 0.12f, 0.58f, 0.08f));
-                Tip(0.5f);
+                for (var i = -1; i <= 1; i++) _s.Horn(_iron, 0.12f, 0.02f, new(i * 0.16f, 0.05f, 0), new(i * 0.26f, 0.36f, 0), new(i * 0.18f, 0.72f, 0.04f));
+                Tip(0.6f);
                 break;
-            case Weapon.Longarm or Weapon.Rocket:
-                using (_s.At(new(0, -0.12f, 0), scale: _look.Weapon == Weapon.Rocket ? 1 : 0.9f)) Tool();
+            case Weapon.Rocket:
+                using (_s.At(new(0, -0.05f, 0), scale: 0.95f)) Tool();
                 break;
             default:
-                var knife = _look.Weapon == Weapon.Knives;
-                _s.Block(_trim, new(0, 0.14f, 0), knife ? 0.36f : 0.56f, 0.14f, 0.22f, 0.04f);
-                _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-0.18f, 0.24f), new(0.18f, 0.24f), new(0.21f, knife ? 0.66f : 1.10f), new(0, knife ? 1.0f : 1.50f), new(-0.21f, knife ? 0.66f : 1.10f));
-                Tip(knife ? 0.9f : 1.4f);
+                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.20f, 0.95f) : (0.22f, 1.35f);
+                _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
+                _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
+                Tip(end);
                 break;
         }
     }
 
-    private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.10f, 0.10f, 6);
+    private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.09f, 0.09f, 6);
 
     private void Mallet(Paint head, Paint band)
     {
         using var turned = _s.At(new(0, 1.16f, 0), roll: 90);
-        _s.Loft(head, 8, new(-0.50f, 0.29f, 0.29f, 6), new(0.50f, 0.29f, 0.29f, 6));
-        _s.Loft(band, 8, new(-0.17f, 0.32f, 0.32f, 6), new(0.17f, 0.32f, 0.32f, 6));
+        _s.Loft(head, 8, new(-0.56f, 0.32f, 0.32f, 6), new(0.56f, 0.32f, 0.32f, 6));
+        _s.Loft(band, 8, new(-0.18f, 0.36f, 0.36f, 6), new(0.18f, 0.36f, 0.36f, 6));
     }
 
     /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a pointed plate, or a hammer.</summary>

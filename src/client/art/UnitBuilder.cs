@@ -104,16 +104,17 @@ internal sealed partial class UnitBuilder
     private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
 
     /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head, and only the muzzle of a gun would be seen.</summary>
-    public static bool IsLeftHanded(UnitLook look) => look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
+    public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
+        isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
-    private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow;
+    private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow || _isSmall && _look.Weapon is Weapon.Longarm or Weapon.Scythe;
 
     private void Build()
     {
         // The figure is built for an eye towards which the depth axis points. Here the axis leads away, which would swap left and right, so it is mirrored.
-        using var mirror = _s.In(Matrix4x4.CreateScale(IsLeftHanded(_look) ? 1 : -1, 1, 1));
+        using var mirror = _s.In(Matrix4x4.CreateScale(IsLeftHanded(_look, _isSmall) ? 1 : -1, 1, 1));
         if (_look.Trade is > Trade.None and < Trade.Swarm && _look.Plan != Plan.Beast)
         {
             Person(Stance);
@@ -171,7 +172,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        if (_isSmall) f = Short(f);
+        if (_isSmall) f = Posed(Short(f));
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -478,7 +479,7 @@ internal sealed partial class UnitBuilder
     private void Behind(Frame f, float top, float b)
     {
         // The cape of an enemy on the board would be a dark line beside him.
-        if (_look.Cape && !(_isSmall && IsEnemy))
+        if (_look.Cape && !(_isSmall && _look.Trade != Trade.None))
             _s.Sheet(_cloth, new(_cloth.Color.Dark(0.35f), 0), 8, 7, 0.05f, (u, v) =>
             {
                 var (x, drop) = ((u - 0.5f) * 2, v * (f.Shoulder - 0.16f));
@@ -538,7 +539,8 @@ internal sealed partial class UnitBuilder
     private void Arms(Vector3 left, Vector3 right)
     {
         _s.Bone = LeftArm;
-        if (_look.Shield)
+        if (_isSmall && HoldClose(left, right)) return;
+        if (_look.Shield && !_isSmall)
             using (_s.At(left + new Vector3(0.10f, 0, 0.16f), yaw: 16))
             {
                 _s.Plate(_trim, 0.14f, 0.10f, 0, new(0, -0.92f), new(0.46f, -0.46f), new(0.52f, 0.52f), new(0, 0.68f), new(-0.52f, 0.52f), new(-0.46f, -0.46f));
@@ -547,7 +549,6 @@ internal sealed partial class UnitBuilder
                 using (_s.At(new(0, -0.38f, 0.11f))) _s.Plate(_trim, 0.07f, 0.2f, 0, new(0, -0.26f), new(0.06f, 0.16f), new(-0.06f, 0.16f));
                 _s.Both(_ => { foreach (var (x, y) in new[] { (0.46f, 0.44f), (0.45f, 0.0f), (0.41f, -0.42f) }) _s.Ball(_steel, new(x, y, 0.08f), 0.045f, 0.045f, 0.04f, 6); });
             }
-        if (_isSmall && HoldClose(left, right)) return;
         if (_look.Weapon >= Weapon.Flail)
         {
             OwnArms(left, right);

@@ -49,7 +49,7 @@ internal static class UnitMotion
         r.Move(Root, r.Floats ? 0.08f * slow : -0.10f);
         r.Turn(Chest, 6 + 0.8f * breath, 3 * slow);
         r.Turn(Skull, 8, 0, 8);
-        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -8) + 0.8f * breath);
+        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -8) + 0.8f * breath, r.Aside);
         r.Turn(LeftArm, -14 + 0.8f * breath);
         r.Turn(LeftLeg, -14);
         r.Turn(RightLeg, 14);
@@ -97,7 +97,7 @@ internal static class UnitMotion
         else
         {
             r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
-            r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, 0, -14 * hit);
+            r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, r.Aside * hit, -14 * hit);
         }
         r.Turn(LeftArm, -16 * back + 10 * hit);
         r.Turn(RightLeg, 18 * hit);
@@ -119,7 +119,7 @@ internal static class UnitMotion
         var kick = Kick(t, Release) + Kick(t, 0.60f) * 0.8f + Kick(t, Last) * 0.8f;
         r.Move(Root, 0, -0.10f * kick);
         r.Turn(Chest, 3 * aim - 7 * kick);
-        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -4) * aim - 9 * kick);
+        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -4) * aim - 9 * kick, r.Aside * aim);
         r.Turn(LeftArm, -4 * aim - 9 * kick);
         r.Turn(LeftLeg, -8 * aim);
         r.Turn(RightLeg, 8 * aim);
