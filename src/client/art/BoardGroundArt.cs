@@ -20,9 +20,10 @@ internal static class BoardGroundArt
     /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
     private static readonly Vector2 _cast = new(0.62f, 0.5f);
 
-    private sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
+    /// <summary>What covers a theme's ground in patches, and how strongly.</summary>
+    internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
 
-    private static Coat Of(string theme) => theme.ToLowerInvariant() switch
+    internal static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
         "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f),
         "arctic" => new(Color.Rgb(0x3E5A80), 0.20f, Color.Rgb(0xE6F0FC), 0.34f, Color.Rgb(0x4A6484), 0.24f),

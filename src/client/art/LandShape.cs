@@ -31,7 +31,7 @@ internal sealed class LandShape
 
     /// <summary>The part of the ground around the board that is divided finely.</summary>
     private const float Near = 11;
-    private const int Across = 72, Along = 96;
+    private const int Across = 150, Along = 190;
 
     /// <summary>The distances from the board's long sides at which the rock begins and at which the bank does.</summary>
     private const float ToRock = 1.7f, ToBank = 1.2f;
@@ -58,22 +58,44 @@ internal sealed class LandShape
     private readonly int _part;
     private readonly Vector2[][] _paths;
     private readonly Color _soil, _dark, _pale, _stone, _water;
+    private readonly BoardGroundArt.Coat _coat;
+    private readonly List<(Vector2 At, float Size)> _stood = [];
 
     /// <summary>Half of the board's width and length.</summary>
     internal Vector2 Edge { get; }
 
+    /// <summary>What lies on things that are open to the sky.</summary>
+    internal Color Cover { get; }
+
     /// <summary>The colours of the things on this land.</summary>
     internal Land Quiet { get; }
 
-    internal LandShape(Land land, Place place, Vector2 edge, float floor, int part)
+    internal LandShape(string theme, Place place, Vector2 edge, float floor, int part)
     {
+        var (land, coat) = (Land.Get(theme), BoardGroundArt.Of(theme));
         (_place, Edge, _floor, _part) = (place, edge, floor, part);
         // The ground is darker and greyer than the tiles, as if seen through haze, so that the board stands out.
         (_soil, _dark) = (land.Around.Mix(land.Top, 0.25f).Mix(_haze, 0.22f).Dark(0.08f), land.Around.Mix(land.Side, 0.4f).Mix(_haze, 0.2f).Dark(0.14f));
         (_pale, _stone) = (land.Top.Mix(_haze, 0.25f).Dark(0.08f), land.Stone.Mix(land.Around, 0.35f).Mix(_haze, 0.25f));
         _water = Grey(land.Water.Mix(Color.Rgb(0x4E8FA6), 0.35f), 0.1f).Dark(0.1f);
         Quiet = land with { Stone = _stone, Leaf = Grey(land.Leaf, 0.1f).Mix(_soil, 0.3f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
+        _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
+        Cover = land.HasSnow ? Color.Rgb(0xB4C4DA) : _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f);
         _paths = [Path(1), Path(-1)];
+    }
+
+    /// <summary>Remembers that something stands at a place, so that the ground is darker around its foot.</summary>
+    internal void Stand(Vector2 at, float size) => _stood.Add((at, size));
+
+    /// <summary>Paints patches of growth and drifts, the worn path, and the shade of what stands there, as on the board.</summary>
+    private Color Painted(Color color, Vector2 at)
+    {
+        float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
+        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.53f, 0.6f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.54f, 0.61f, Patch(new(170, 90))));
+        if (_place is not (Place.Town or Place.Causeway)) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
+        var shade = 0f;
+        foreach (var (foot, size) in _stood) shade = MathF.Max(shade, Smooth(size * 1.6f, size * 0.5f, ((at - foot) * new Vector2(1.2f, 1)).Length()));
+        return color.Dark(0.5f * shade);
     }
 
     private static Color Grey(Color color, float share) => color.Mix(new(color.G, color.G, color.G), share);
@@ -163,10 +185,10 @@ internal sealed class LandShape
                 rock.Skin(new(top, 0), Line(0.97f, high - 0.2f), Line(0.88f, high), Line(0.01f, high));
             }
         // Few large stones hold the bank.
-        for (var y = -Edge.Y - 24; y < Edge.Y + 24; y += 2.2f + dice.NextSingle() * 3.4f)
+        for (var y = -Edge.Y - 24; y < Edge.Y + 24; y += dice.Next(3) == 0 ? 4 + dice.NextSingle() * 4 : 1.3f + dice.NextSingle())
         {
             var at = new Vector2(Shore(y), y);
-            var size = 0.8f + dice.NextSingle() * 0.7f;
+            var size = 0.4f + dice.NextSingle() * dice.NextSingle() * 1.3f;
             using (rock.At(new(at.X + 0.6f, _floor - 0.85f, at.Y), yaw: dice.Next(360), roll: dice.Next(-8, 9)))
                 rock.Loft(new(Lit(_stone.Mix(_dark, dice.NextSingle() * 0.3f), at), 0), 6, new(-0.8f, size * 1.2f, size), new(size * 0.5f, size, size * 0.9f), new(size * 0.8f, size * 0.6f, size * 0.5f));
         }
@@ -255,9 +277,8 @@ internal sealed class LandShape
         floor.Grid(Across, Along, (i, j) =>
         {
             var at = new Vector2(Spread(i, Across, Edge.X + Near, Edge.X + Wide), Spread(j, Along, Edge.Y + Near, Edge.Y + Deep));
-            var (patch, bank) = (Noise(at, 0.13f), BeyondBank(at));
-            var color = _soil.Mix(_dark, 0.6f * Smooth(0.5f, 0.66f, patch)).Mix(_pale, 0.3f * Smooth(0.47f, 0.3f, patch)).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
-            if (_place is Place.Gorge or Place.Forest) color = color.Mix(_pale, 0.6f * (1 - Smooth(1.3f, 2, OffPath(at) + (patch - 0.5f) * 1.2f)));
+            var bank = BeyondBank(at);
+            var color = Painted(_soil, at).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
             var (slope, below) = (Smooth(0, 1.5f, bank), MathF.Min(Edge.X - MathF.Abs(at.X), Edge.Y - Notch - MathF.Abs(at.Y)));
             // Below the board and close to it the ground is dark, as seen in the board's pits.
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
@@ -277,26 +298,27 @@ internal sealed class LandShape
             {
                 var at = new Vector2(i * slab - Edge.X - 13, (j + (i & 1) * 0.5f) * slab - Edge.Y - 17);
                 if (dice.Next(9) == 0 || BeyondBank(at) > -1.7f || MathF.Abs(at.X) < Edge.X - 1 && MathF.Abs(at.Y) < Edge.Y - 2) continue;
-                Vector3 At(float x, float y) => new(at.X + x * (slab / 2 - gap), _floor - 0.08f, at.Y + y * (slab / 2 - gap));
-                floor.Quad(At(-1, -1), At(-1, 1), At(1, 1), At(1, -1), Lit(_soil.Mix(_stone, 0.45f + dice.NextSingle() * 0.2f), at));
+                var own = _soil.Mix(_stone, 0.4f + dice.NextSingle() * 0.3f);
+                floor.Grid(6, 6, (x, y) => new Vector2(at.X + (x / 3f - 1) * (slab / 2 - gap), at.Y + (y / 3f - 1) * (slab / 2 - gap)) is var p
+                    ? (new(p.X, _floor - 0.08f, p.Y), Lit(Painted(own, p).Light(x == 0 || y == 0 ? 0.1f : 0), p), Vector3.UnitY) : default);
             }
     }
 
     /// <summary>Draws the waves of open land: each is pale at its crest and hides the foot of the one behind it.</summary>
     private void Roll(Flats floor)
     {
-        const float step = 1.5f;
+        const float step = 0.75f, wide = Wave * 2.4f;
         for (var k = 0; k * Wave < 2 * Edge.X + 30; k++)
         {
             var (x, swing, phase) = (k * Wave - Edge.X - 18, 0.9f + Noise(new(k, 0), 0.7f) * 1.3f, k * 2.1f + _part);
             float Crest(float y) => x + swing * (MathF.Sin(y * 0.13f + phase) + 0.5f * MathF.Sin(y * 0.31f + phase * 1.7f));
             // All waves lie flat, and each later one covers the one before.
-            Vector3 At(float y, float down) => new(Crest(y) + down, _floor - 0.09f + k * 0.002f, y);
-            for (var y = -Edge.Y - 30; y < Edge.Y + 30; y += step)
+            floor.Grid(6, (int)((2 * Edge.Y + 60) / step), (i, j) =>
             {
-                var color = _pale.Light((k & 1) * 0.07f);
-                floor.Quad(At(y, 0), At(y + step, 0), At(y + step, Wave * 2.4f), At(y, Wave * 2.4f), Lit(color, new(x, y)), Lit(_soil.Mix(_dark, 0.5f), new(x, y)));
-            }
+                var (y, down) = (j * step - Edge.Y - 30, i / 6f);
+                var at = new Vector2(Crest(y) + down * wide, y);
+                return (new(at.X, _floor - 0.09f + k * 0.002f, y), Lit(Painted(_pale.Light((k & 1) * 0.07f).Mix(_soil.Mix(_dark, 0.5f), down), at), at), Vector3.UnitY);
+            });
         }
     }
 }

@@ -26,28 +26,41 @@ internal static class PlantArt
     /// <summary>Builds one of the large trees around a board. They have few forms, as a wood consists of many of them.</summary>
     internal static void Great(Solid s, Land land, string theme, Random dice)
     {
-        var leaf = land.Leaf.Mix(land.Side, dice.NextSingle() * 0.25f);
-        s.Limb(new(_bark.Mix(land.Side, 0.3f), 0), default, new(0, 1.3f, 0), 0.24f, 0.2f, 6);
-        if (theme is "arctic" or "mars") Pointed(s, leaf, theme == "arctic" ? Color.Rgb(0xC4D2E2).Mix(land.Around, 0.45f) : leaf.Mix(_sun, 0.2f));
+        var leaf = land.Leaf.Mix(land.Side, dice.NextSingle() * 0.3f);
+        Paint bark = new(_bark.Mix(land.Side, 0.3f), 0);
+        using var turned = s.At(default, yaw: dice.Next(-20, 21));
+        s.Loft(bark, 8, new(-0.1f, 0.42f, 0.42f, Fold: 0.3f), new(0.35f, 0.24f, 0.24f), new(1.4f, 0.2f, 0.2f));
+        if (theme is "arctic" or "mars") Pointed(s, leaf, theme == "arctic" ? Color.Rgb(0xC4D2E2).Mix(land.Around, 0.4f) : leaf.Mix(_sun, 0.2f));
         else if (theme == "voyamere")
         {
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
-            s.Loft(new(leaf, 0), 10, new(1.7f, 0.9f, 0.9f), new(1.75f, 1.35f, 1.35f), new(2.3f, 1, 1), new(2.65f, 0.2f, 0.2f));
+            Tier(s, leaf.Dark(0.15f), 1.7f, 1.4f, 0.95f, 0.6f);
+            Tier(s, leaf.Mix(_sun, 0.1f), 2.2f, 1.05f, 0.1f, 0.6f);
         }
         else Crown(s, leaf, new(0, 2, 0), 1.25f);
     }
 
-    /// <summary>Builds a round head of leaves: a dark one, and a paler one in it that the sun lights.</summary>
+    /// <summary>Builds a head of leaves in three tiers, which get paler towards the sun. Each hangs over the one below it.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        s.Loft(new(leaf.Dark(0.12f), 0), 10, new(-0.75f, 0.5f, 0.5f), new(-0.35f, 0.95f, 0.95f), new(0.15f, 1, 1), new(0.3f, 0.8f, 0.8f));
-        s.Loft(new(leaf.Mix(_sun, 0.14f), 0), 10, new(0.05f, 0.9f, 0.9f), new(0.2f, 0.92f, 0.92f, Dx: -0.06f), new(0.62f, 0.7f, 0.7f, Dx: -0.1f), new(0.86f, 0.25f, 0.25f, Dx: -0.12f));
+        Tier(s, leaf.Dark(0.26f), -0.8f, 1.02f, 0.8f, 0.75f);
+        using (s.At(new(0.04f, 0, 0), yaw: 17)) Tier(s, leaf, -0.28f, 0.98f, 0.62f, 0.7f);
+        using (s.At(new(-0.08f, 0, 0), yaw: 5)) Tier(s, leaf.Mix(_sun, 0.2f), 0.26f, 0.74f, 0.12f, 0.62f);
     }
+
+    /// <summary>Builds a cap of leaves whose rim is scalloped.</summary>
+    private static void Tier(Solid s, Color leaf, float from, float wide, float top, float high) =>
+        s.Loft(new(leaf, Brushwork.Leafy), 14, new(from, wide * 0.7f, wide * 0.7f), new(from + high * 0.1f, wide, wide, Fold: 0.13f), new(from + high * 0.5f, wide * 0.93f, wide * 0.93f, Fold: 0.07f), new(from + high, MathF.Max(top, wide * 0.45f), MathF.Max(top, wide * 0.45f)), new(from + high * 1.15f, 0.03f, 0.03f));
 
     private static void Pointed(Solid s, Color needles, Color top)
     {
-        s.Loft(new(needles.Dark(0.12f), 0), 8, new(0.6f, 1.15f, 1.15f), new(2.1f, 0.5f, 0.5f));
-        s.Loft(new(top, 0), 8, new(1.7f, 0.85f, 0.85f), new(3.5f, 0.04f, 0.04f));
+        for (var i = 0; i < 3; i++)
+        {
+            var (from, wide) = (0.55f + i * 0.85f, 1.2f - i * 0.28f);
+            using var turned = s.At(default, yaw: i * 20);
+            s.Loft(new(needles.Dark(0.2f - i * 0.06f), Brushwork.Leafy), 12, new(from, wide, wide, Fold: 0.16f), new(from + 0.3f, wide * 0.86f, wide * 0.86f, Fold: 0.16f));
+            s.Loft(new(top.Dark(0.1f - i * 0.05f), Brushwork.Leafy), 12, new(from + 0.3f, wide * 0.89f, wide * 0.89f, Fold: 0.16f), new(from + 1.4f, 0.04f, 0.04f));
+        }
     }
 }

@@ -17,17 +17,19 @@ internal static class SurroundingsArt
     /// <summary>Returns the place of an arrangement. Neighbouring numbers never have the same one.</summary>
     internal static Place PlaceOf(int arrangement) => (Place)((arrangement * 2 + arrangement / 4) % 5);
 
-    /// <summary>Returns where the landmark stands: high ones beside the upper half of the board, wide ones before its left half, as the panel covers the right one.</summary>
-    private static Vector2 MarkOf(int arrangement, Vector2 edge) =>
-        LandmarkArt.Of(arrangement).IsWide ? new(edge.X + 5, -edge.Y + 5.5f) : new(-edge.X * 0.35f, (arrangement % 3 == 0 ? 1 : -1) * (edge.Y + 3));
+    /// <summary>Whether the landmark stands at the right side of the board.</summary>
+    private static bool IsRight(int arrangement) => arrangement % 3 == 0;
+
+    /// <summary>Returns where the landmark stands: beside the upper half of the board, where no panel or button ever lies.</summary>
+    private static Vector2 MarkOf(int arrangement, Vector2 edge) => new(-edge.X * 0.35f, (IsRight(arrangement) ? 1 : -1) * (edge.Y + 3));
 
     /// <summary>Returns the place of a windmill's sails as seen from the middle of the board, or null if the landmark is something else.</summary>
     /// <param name="board">The width and length of the board.</param>
     internal static Vector3? SailsOf(int arrangement, Vector2 board) =>
         LandmarkArt.HasSails(arrangement) && MarkOf(arrangement, board / 2) is var at ? new(at.X + LandmarkArt.Hub.Z - Lean * LandmarkArt.Hub.Y, LandmarkArt.Hub.Y, at.Y) : null;
 
-    /// <summary>Whether small things that move stand beside the path: a flag at one end, and a fire or an altar at the other. They would be lost beside a high landmark or among houses and trees.</summary>
-    internal static bool HasWaymarks(int arrangement) => LandmarkArt.Of(arrangement).IsWide && PlaceOf(arrangement) is Place.Gorge or Place.Causeway;
+    /// <summary>Whether small things that move stand beside the path: a flag at one end, and a fire or an altar at the other. They would be lost among houses and trees, and the fire has the place of a landmark at the right.</summary>
+    internal static bool HasWaymarks(int arrangement) => !IsRight(arrangement) && PlaceOf(arrangement) is Place.Gorge or Place.Causeway;
 
     /// <summary>The meshes of a land: its ground, the rock and the walls on it, the water, and everything that casts a shadow.</summary>
     internal sealed record Meshes(Mesh Ground, Mesh Rock, Mesh Water, Mesh Standing);
@@ -35,15 +37,16 @@ internal static class SurroundingsArt
     internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
         var (place, dice, standing) = (PlaceOf(arrangement), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
-        var ground = new LandShape(Land.Get(theme), place, board / 2, floor, dice.Next(200));
+        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200));
         Stage stage = new(standing, ground, theme.ToLowerInvariant(), dice);
         // Everything is moved away from the viewer by its height above the ground.
         using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))
         {
-            stage.Raise(LandmarkArt.Of(arrangement), arrangement);
+            stage.Raise(arrangement);
             stage.Fill(place);
         }
-        return new(ground.BakeFloor(dice), ground.BakeRock(dice), ground.BakeWater(dice), standing.Bake("Scenery", 1.6f));
+        Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
+        return new(ground.BakeFloor(dice), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
     }
 
     private static float More(this Random dice, float least, float most) => least + dice.NextSingle() * (most - least);
@@ -51,15 +54,26 @@ internal static class SurroundingsArt
     /// <summary>A land while things are put on it.</summary>
     private sealed class Stage(Solid standing, LandShape ground, string theme, Random dice)
     {
+        /// <summary>The room that a landmark takes beside and behind it.</summary>
+        private const float Room = 3.8f, High = 8;
+
         private readonly Land _land = ground.Quiet;
         private Vector2 _mark;
-        private float _room, _high;
 
-        internal void Raise(LandmarkArt.Landmark mark, int arrangement)
+        internal void Raise(int arrangement)
         {
             _mark = MarkOf(arrangement, ground.Edge);
-            (_room, _high) = mark.IsWide ? (7, 0) : (3.8f, 8);
-            using (Face(_mark)) mark.Make(standing, _land, dice);
+            ground.Stand(_mark, 3);
+            using (Face(_mark)) LandmarkArt.Of(arrangement)(standing, _land, dice);
+            // Stones and grass at its foot show that it has stood here for long.
+            for (var i = 0; i < 9; i++)
+            {
+                var way = TileArt.Corner(i * 0.67f + dice.NextSingle() * 0.4f);
+                var at = _mark + new Vector2(0.3f + way.X * 2, way.Z * 2.3f);
+                var foot = new Vector3(at.X, ground.HeightAt(at), at.Y);
+                if (i % 3 == 0) TileArt.Rock(standing, _land, foot, dice.More(0.25f, 0.5f), dice);
+                else if (i % 3 == 1) PlantArt.Bush(standing, _land, foot, dice.More(0.35f, 0.55f), dice);
+            }
         }
 
         internal void Fill(Place place)
@@ -76,13 +90,14 @@ internal static class SurroundingsArt
         /// <summary>Whether a thing hides neither the board nor the path, nor stands before or behind the landmark.</summary>
         private bool IsFree(Vector2 at, float room)
         {
-            var behind = Math.Clamp(_mark.X - at.X, 0, _high);
-            return ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark with { X = _mark.X - behind }) > _room + room;
+            var behind = Math.Clamp(_mark.X - at.X, 0, High);
+            return ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark with { X = _mark.X - behind }) > Room + room;
         }
 
         private void Tree(Vector2 at, float size)
         {
             if (!IsFree(at, size)) return;
+            ground.Stand(at, size * 1.3f);
             using (Face(at, scale: size)) PlantArt.Great(standing, _land, theme, dice);
         }
 
@@ -110,8 +125,6 @@ internal static class SurroundingsArt
                 for (var row = 0; row < 3; row++)
                     foreach (var away in new[] { 3.9f, 9.6f })
                         House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.8f)), dice.More(3.8f, 4.8f));
-            var well = new Vector2(ground.Edge.X + 4.2f, -ground.Edge.Y + dice.More(3, 9));
-            if (IsFree(well, 0.5f)) using (Face(well)) TownArt.Well(standing, _land);
         }
 
         private void House(float x, float y, float wide)
@@ -126,7 +139,7 @@ internal static class SurroundingsArt
             {
                 var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + 3.8f));
                 Tree(at, size);
-                if (size > 1.4f) Tree(at + new Vector2(1.5f, side * -0.9f), size * 0.62f);
+                if (size > 1.4f) Tree(at + new Vector2(2.7f, side * -0.5f), size * 0.6f);
                 Tree(at + new Vector2(-1.4f, side * 6), size);
             }
             var fence = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y * 0.45f);

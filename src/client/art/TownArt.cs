@@ -5,31 +5,46 @@ namespace Art;
 /// <summary>Builds what people have left behind around a board. Fronts look along the z axis, and stand on the origin.</summary>
 internal static class TownArt
 {
-    internal static Paint Masonry(Land land) => new(land.Stone.Mix(land.Side, 0.15f), 0);
     internal static Paint Wood(Land land) => new(Color.Rgb(0x8A6A4A).Mix(land.Side, 0.35f), 0);
 
     /// <summary>Builds the front of a house: whole with its roof, or broken off above the door.</summary>
     internal static void Front(Solid s, Land land, float wide, Random dice)
     {
         var (half, high, isWhole) = (wide / 2, 1.9f + dice.NextSingle() * 0.9f, dice.Next(3) > 0);
-        Paint wall = new(land.Top.Mix(land.Stone, 0.5f).Light(0.1f), 0), dark = new(land.Side.Dark(0.35f), 0), roof = new(Color.Rgb(dice.Next(2) == 0 ? 0x8A5A50 : 0x5C7080).Mix(land.Side, 0.4f), 0);
+        Paint wall = new(land.Top.Mix(land.Stone, 0.5f).Light(0.14f), 0), dark = new(land.Side.Dark(0.35f), 0), beam = new(Wood(land).Color.Dark(0.15f), 0);
         if (isWhole)
         {
             using (s.At(new(0, 0, -2.6f))) s.Slab(wall, wall, 2.6f, 0.05f, new(-half, 0), new(half, 0), new(half, high), new(0, high + half * 0.8f), new(-half, high));
-            using (s.At(new(0, 0, -2.9f)))
-                s.Slab(roof, roof, 3.4f, 0.05f, new(-half - 0.35f, high - 0.3f), new(-half, high - 0.15f), new(0, high + half * 0.8f), new(half, high - 0.15f), new(half + 0.35f, high - 0.3f), new(half + 0.2f, high + 0.2f), new(0, high + half * 0.8f + 0.45f), new(-half - 0.2f, high + 0.2f));
+            Roof(s, Color.Rgb(dice.Next(2) == 0 ? 0x9A5A4C : 0x5C7488).Mix(land.Side, 0.32f), half, high, dice);
+            s.Block(beam, new(0, high - 0.1f, 0.02f), wide, 0.2f, 0.12f, 0.03f);
+            s.Block(beam, new(0, high, 0.02f), 0.2f, half * 0.7f, 0.12f, 0.03f);
+            s.Both(_ => s.Block(beam, new(half - 0.1f, 0, 0.02f), 0.22f, high, 0.12f, 0.03f));
         }
         else using (s.At(new(0, 0, -0.7f))) s.Slab(wall, wall, 0.7f, 0.05f, new(-half, 0), new(half, 0), new(half, high + 0.9f), new(half * 0.5f, high + 0.3f), new(half * 0.2f, high * 0.75f), new(-half * 0.4f, high * 0.6f), new(-half * 0.7f, high * 0.9f), new(-half, high * 0.8f));
-        s.Block(dark, new(-half * 0.35f, 0, 0), 0.95f, 1.35f, 0.1f, 0.03f);
-        s.Block(dark, new(half * 0.5f, 0.85f, 0), 0.7f, 0.7f, 0.1f, 0.03f);
+        // Stones show where the plaster has come off.
+        for (var i = 0; i < 7; i++) s.Block(new(land.Stone.Light(i % 3 * 0.1f), 0), new((i % 2 == 0 ? -1 : 1) * (half - 0.5f - i % 3 * 0.2f), 0.08f + i / 2 * 0.34f, 0.01f), 0.56f, 0.28f, 0.14f, 0.05f);
+        LandmarkArt.Door(s, land, new(-half * 0.35f, 0, 0), 0.85f, 1.3f);
+        s.Block(beam, new(half * 0.5f, 0.78f, 0.01f), 0.92f, 0.86f, 0.12f, 0.03f);
+        s.Block(dark, new(half * 0.5f, 0.87f, 0.04f), 0.66f, 0.66f, 0.12f, 0.03f);
+        s.Block(beam, new(half * 0.5f, 0.87f, 0.07f), 0.09f, 0.66f, 0.12f, 0.02f);
     }
 
-    internal static void Well(Solid s, Land land)
+    /// <summary>Lays a roof in rows of shingles, which hang over each other. Some are paler.</summary>
+    private static void Roof(Solid s, Color color, float half, float high, Random dice)
     {
-        s.Loft(Masonry(land), 10, new(-0.1f, 1.35f, 1.35f), new(0.8f, 1.3f, 1.3f), new(0.85f, 1, 1));
-        s.Loft(new(land.Side.Dark(0.5f), 0), 10, new(0.84f, 1, 1), new(0.87f, 0.95f, 0.95f));
-        s.Both(_ => s.Limb(Wood(land), new(1.15f, 0.7f, 0), new(1.15f, 2.4f, 0), 0.11f, 0.1f, 6));
-        s.Plate(Wood(land) with { Color = land.Side.Mix(Color.Rgb(0x8A4A3C), 0.3f) }, 1.5f, 0.1f, 0, new(-1.6f, 2.2f), new(1.6f, 2.2f), new(0, 3.2f));
+        const int rows = 4;
+        const float long_ = 3.5f;
+        Vector2 from = new(half + 0.4f, high - 0.15f), way = new Vector2(0, high + half * 0.8f + 0.25f) - from;
+        var slope = MathF.Atan2(way.Y, -way.X) * 180 / MathF.PI;
+        foreach (var side in new[] { 1, -1 })
+            for (var k = 0; k < rows; k++)
+            {
+                var at = from + way * ((k + 0.5f) / rows);
+                using var row = s.At(new(side * at.X, at.Y, -1.2f), roll: -side * (slope - 5));
+                s.Block(new(color.Dark(k % 2 * 0.14f), 0), default, way.Length() / rows + 0.16f, 0.2f, long_, 0.04f);
+                for (var i = 0; i < 2; i++) s.Block(new(color.Light(0.06f), 0), new(0, 0.04f, (dice.NextSingle() - 0.5f) * (long_ - 0.7f)), way.Length() / rows + 0.1f, 0.2f, 0.55f, 0.04f);
+            }
+        s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
 
     /// <summary>Builds a long fence with a gap.</summary>
