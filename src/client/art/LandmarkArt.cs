@@ -185,12 +185,14 @@ internal static class LandmarkArt
     private static void Forge(Solid s, Land land, Random dice)
     {
         var (stone, iron) = (new Paint(land.Stone.Dark(0.1f), 0), new Paint(land.Side.Dark(0.3f), 0.1f));
-        s.Loft(stone, 8, new(-0.1f, 2.3f, 2, 4), new(1.9f, 2, 1.7f, 4), new(3, 1, 1, 3), new(6.6f, 0.8f, 0.8f));
+        s.Loft(stone, 12, new(-0.1f, 2.1f, 2.1f), new(2, 1.85f, 1.85f), new(3, 1, 1), new(6.6f, 0.8f, 0.8f));
+        s.Loft(iron, 12, new(1.95f, 1.95f, 1.95f), new(2.2f, 1.85f, 1.85f));
         using (s.At(new(0, 2.9f, 0))) Stones(s, land.Stone, 1, 0.82f, 3.6f, dice);
-        Stones(s, land.Stone, 1.9f, 1.75f, 1.9f, dice);
+        Stones(s, land.Stone.Light(0.08f), 2.1f, 1.86f, 2.2f, dice);
         foreach (var high in new[] { 3.1f, 4.8f, 6.4f }) s.Loft(iron, 10, new(high, 1.08f, 1.08f), new(high + 0.35f, 1.06f, 1.06f));
-        s.Ball(iron, new(0, 0.75f, 1.45f), 1.15f, 1.05f, 0.5f, 10);
-        s.Ball(new(Color.Rgb(0xFF9A40), 0, 0.75f), new(0, 0.65f, 1.65f), 0.8f, 0.72f, 0.42f, 10);
+        s.Ball(iron, new(0, 0.75f, 1.75f), 1.05f, 1, 0.5f, 12);
+        s.Ball(new(Color.Rgb(0xFF9A40), 0, 0.75f), new(0, 0.65f, 1.95f), 0.74f, 0.7f, 0.42f, 12);
+        for (var i = -1; i < 2; i++) s.Limb(iron, new(i * 0.36f, 0, 2.36f), new(i * 0.36f, 1.3f, 2.3f), 0.05f, 0.05f, 4);
     }
 
     /// <summary>A gate that has lost its wall and half of its arch.</summary>
@@ -255,7 +257,7 @@ internal static class LandmarkArt
     /// <summary>A toadstool under which a house would have room.</summary>
     private static void Toadstool(Solid s, Land land, Random dice)
     {
-        Paint stem = new(Color.Rgb(0xDDD2BE).Mix(land.Around, 0.28f), 0), cap = new(Color.Rgb(0xA8524A).Mix(land.Around, 0.4f), 0);
+        Paint stem = new(Color.Rgb(0xDDD2BE).Mix(land.Around, 0.28f), 0), cap = new(Color.Rgb(0xA8524A).Mix(land.Around, 0.25f), Brushwork.Leafy);
         s.Loft(stem, 10, new(-0.1f, 1.1f, 1.1f), new(1.2f, 0.75f, 0.75f), new(4, 0.6f, 0.6f));
         s.Loft(stem with { Color = stem.Color.Dark(0.25f) }, 12, new(3.5f, 0.7f, 0.7f), new(3.7f, 2.3f, 2.3f));
         s.Loft(cap, 12, new(3.65f, 2.5f, 2.5f), new(4.1f, 2.55f, 2.55f), new(5.1f, 1.9f, 1.9f), new(5.7f, 0.8f, 0.8f));

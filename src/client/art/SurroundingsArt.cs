@@ -139,7 +139,10 @@ internal static class SurroundingsArt
             {
                 var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + 3.8f));
                 Tree(at, size);
-                if (size > 1.4f) Tree(at + new Vector2(2.7f, side * -0.5f), size * 0.6f);
+                // Bushes gather before the larger ones.
+                for (var i = 0; i < 3 && size > 1.4f; i++)
+                    if (at + new Vector2(0.9f + i % 2 * 0.6f, side * (i - 1.2f) * 1.3f) is var by && IsFree(by, 0.4f))
+                        PlantArt.Bush(standing, _land, new(by.X, ground.HeightAt(by), by.Y), 0.75f - i * 0.12f, dice);
                 Tree(at + new Vector2(-1.4f, side * 6), size);
             }
             var fence = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y * 0.45f);

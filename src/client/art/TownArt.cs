@@ -15,14 +15,14 @@ internal static class TownArt
         if (isWhole)
         {
             using (s.At(new(0, 0, -2.6f))) s.Slab(wall, wall, 2.6f, 0.05f, new(-half, 0), new(half, 0), new(half, high), new(0, high + half * 0.8f), new(-half, high));
-            Roof(s, Color.Rgb(dice.Next(2) == 0 ? 0x9A5A4C : 0x5C7488).Mix(land.Side, 0.32f), half, high, dice);
+            Roof(s, Color.Rgb(dice.Next(2) == 0 ? 0x9A5A4C : 0x5C7488).Mix(land.Side, 0.32f), half, high);
             s.Block(beam, new(0, high - 0.1f, 0.02f), wide, 0.2f, 0.12f, 0.03f);
             s.Block(beam, new(0, high, 0.02f), 0.2f, half * 0.7f, 0.12f, 0.03f);
             s.Both(_ => s.Block(beam, new(half - 0.1f, 0, 0.02f), 0.22f, high, 0.12f, 0.03f));
         }
         else using (s.At(new(0, 0, -0.7f))) s.Slab(wall, wall, 0.7f, 0.05f, new(-half, 0), new(half, 0), new(half, high + 0.9f), new(half * 0.5f, high + 0.3f), new(half * 0.2f, high * 0.75f), new(-half * 0.4f, high * 0.6f), new(-half * 0.7f, high * 0.9f), new(-half, high * 0.8f));
         // Stones show where the plaster has come off.
-        for (var i = 0; i < 7; i++) s.Block(new(land.Stone.Light(i % 3 * 0.1f), 0), new((i % 2 == 0 ? -1 : 1) * (half - 0.5f - i % 3 * 0.2f), 0.08f + i / 2 * 0.34f, 0.01f), 0.56f, 0.28f, 0.14f, 0.05f);
+        foreach (var (x, y) in new[] { (0.95f, 0.1f), (0.6f, 0.1f), (0.9f, 0.42f), (-0.85f, 0.62f), (-0.9f, 0.76f) }) s.Block(new(land.Stone.Mix(land.Top, 0.3f), 0), new(x * (half - 0.35f), y * (y > 0.5f ? high : 1), 0.01f), 0.54f, 0.27f, 0.14f, 0.05f);
         LandmarkArt.Door(s, land, new(-half * 0.35f, 0, 0), 0.85f, 1.3f);
         s.Block(beam, new(half * 0.5f, 0.78f, 0.01f), 0.92f, 0.86f, 0.12f, 0.03f);
         s.Block(dark, new(half * 0.5f, 0.87f, 0.04f), 0.66f, 0.66f, 0.12f, 0.03f);
@@ -30,7 +30,7 @@ internal static class TownArt
     }
 
     /// <summary>Lays a roof in rows of shingles, which hang over each other. Some are paler.</summary>
-    private static void Roof(Solid s, Color color, float half, float high, Random dice)
+    private static void Roof(Solid s, Color color, float half, float high)
     {
         const int rows = 4;
         const float long_ = 3.5f;
@@ -41,8 +41,7 @@ internal static class TownArt
             {
                 var at = from + way * ((k + 0.5f) / rows);
                 using var row = s.At(new(side * at.X, at.Y, -1.2f), roll: -side * (slope - 5));
-                s.Block(new(color.Dark(k % 2 * 0.14f), 0), default, way.Length() / rows + 0.16f, 0.2f, long_, 0.04f);
-                for (var i = 0; i < 2; i++) s.Block(new(color.Light(0.06f), 0), new(0, 0.04f, (dice.NextSingle() - 0.5f) * (long_ - 0.7f)), way.Length() / rows + 0.1f, 0.2f, 0.55f, 0.04f);
+                s.Block(new(color.Dark(k % 2 * 0.18f), 0), default, way.Length() / rows + 0.16f, 0.2f, long_, 0.04f);
             }
         s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
