@@ -173,7 +173,7 @@ public static class MarkArt
         static Vector3[] Edges(float radius) => [.. Enumerable.Range(1, 3).Select(i => Corner(i) * radius + new Vector3(0, 0.06f, 0))];
     }
 
-    /// <summary>Makes a sight around a unit's feet: four arcs with a stroke inwards, on a thin line of ink.</summary>
+    /// <summary>Makes a sight around a unit's feet: four thin arcs with a stroke inwards, on a line of ink. It stays within its own tile.</summary>
     public static SceneObject Sight(Color color)
     {
         SceneObject sight = new("Sight", typeof(MeshFilter), typeof(MeshRenderer));
@@ -186,15 +186,15 @@ public static class MarkArt
     {
         const int steps = 8;
         LightShape body = new();
-        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.09f, 0.06f), (color, 0, 0.07f) })
+        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.05f, 0.06f), (color, 0, 0.07f) })
         {
             var up = new Vector3(0, high, 0);
             for (var i = 0; i < 4; i++)
             {
                 var middle = i * 90f;
                 Vector3[] Arc(float radius) => [.. Enumerable.Range(0, steps + 1).Select(k => up + At(middle - 32 - more * 20 + (64 + more * 40) * k / steps, radius))];
-                body.Band(Arc(2.02f + more), Arc(1.78f - more), tone, tone, false);
-                body.Band([up + At(middle - 4 - more * 30, 1.8f), up + At(middle + 4 + more * 30, 1.8f)], [up + At(middle - 5 - more * 40, 1.36f - more), up + At(middle + 5 + more * 40, 1.36f - more)], tone, tone,
+                body.Band(Arc(1.56f + more), Arc(1.43f - more), tone, tone, false);
+                body.Band([up + At(middle - 3 - more * 36, 1.45f), up + At(middle + 3 + more * 36, 1.45f)], [up + At(middle - 3.5f - more * 45, 1.12f - more), up + At(middle + 3.5f + more * 45, 1.12f - more)], tone, tone,
                     false);
             }
         }

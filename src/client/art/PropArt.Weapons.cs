@@ -111,6 +111,8 @@ public static partial class PropArt
         },
         ["eye"] = (s, body, pale, dark, ink) =>
         {
+            // It appears over whoever keeps watch, and must not be wider than he is.
+            using var _ = s.In(Matrix4x4.CreateScale(0.5f));
             using (s.At(default)) s.Plate(ink, 0.3f, 0.1f, 0, new(-1.6f, 0), new(-0.75f, -0.7f), new(0, -0.9f), new(0.75f, -0.7f), new(1.6f, 0), new(0.75f, 0.7f), new(0, 0.9f), new(-0.75f, 0.7f));
             s.Ball(body, new(0, 0, 0.1f), 0.68f, 0.68f, 0.4f, 12);
             s.Ball(ink, new(0, 0, 0.42f), 0.2f, 0.46f, 0.2f, 8);

@@ -37,10 +37,11 @@ public static class StateArt
         var sign = root.Add<StateSign>();
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
-        Badge(state switch
+        // The sight on the ground says it all.
+        if (state != State.Marked) Badge(state switch
         {
             State.Stunned => Spot.StarSign, State.Possessed or State.Cursed => Spot.SpellSign, State.Taunted => Spot.CallSign, State.Hidden => Spot.EyeSign, State.Bonded or State.Bound => Spot.LinkSign,
-            State.Burning => Spot.FlameSign, State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign, State.Marked => Spot.AimSign,
+            State.Burning => Spot.FlameSign, State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
             State.Mending => Spot.PlusSign, State.Weaker => Spot.DownSign, _ => Spot.UpSign,
         });
         if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;

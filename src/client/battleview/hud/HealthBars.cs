@@ -295,11 +295,11 @@ public sealed class HealthBarWithPredictionSection : Behaviour
     /// <summary>The share that is drawn. The last remains of health are drawn larger, so that the unit doesn't seem dead.</summary>
     internal static float Seen(float share) => share > 0 ? Math.Max(share, LeastSeen) : share;
 
-    /// <summary>Sets the colour of the bar. Near death it is lighter, to stand out from the dark background.</summary>
+    /// <summary>Sets the colour of the bar. Near death it is yellow for both sides: white is only what a blow takes.</summary>
     public void SetForeGroundColor(Color color)
     {
         _color = color;
-        _foregroundBar.Color = _isNearDeath ? color.Mix(Color.White, 0.75f) : color;
+        _foregroundBar.Color = _isNearDeath ? UnitBarParts.NearDeath : color;
         _middleBar.Color = _foregroundBar.Color.Mix(Color.White, 0.5f);
         if (_lost != null) _lost.Color = UnitBarParts.LostOf(color);
     }
@@ -319,7 +319,7 @@ internal sealed class AlarmLight : Behaviour
     protected override void OnFrame()
     {
         var wave = (1 + MathF.Cos(Clock.RealNow * PerSecond * MathF.Tau)) / 2;
-        Get<Image>()!.Color = Color.White with { A = Least + (1 - Least) * wave };
+        Get<Image>()!.Color = UnitBarParts.NearDeath with { A = Least + (1 - Least) * wave };
     }
 }
 

@@ -14,21 +14,21 @@ public enum UnitSign { Face, Bar, Forecast }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
-    internal const float NumberSize = 32, ChanceSize = 23;
-    private const float RangeSize = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 5, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, ForecastInWorld = 2.6f, PanelEdge = 12, FaceInWorld = 1,
+    internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, SameRow = 45, NextRow = 115, NextColumn = 90, InFront = 155, AmongOthers = 130, LeastPlate = 0.7f, PlateWithSign = 0.8f, BetweenPlates = 7, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, LeastPlate = 0.7f, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
-    internal const int MostEffects = 2;
+    internal const int MostEffects = 1;
 
-    /// <summary>The width of the signs at the ends of the bars, and how far their middle stands beyond the end.</summary>
-    internal const float SignRoom = 36, SignAside = 8;
+    /// <summary>The width of the signs on the ends of the bars, and how far their middle stands beyond the end.</summary>
+    internal const float SignRoom = 32, SignAside = 4;
 
-    /// <summary>How far these signs hang below the bars, and how far they may rise beside their own figure.</summary>
-    private const float SignHangs = 11, SignRisesMost = 60;
+    /// <summary>How far these signs hang over the bars, and how far they may rise beside their own figure.</summary>
+    private const float SignHangs = 3, SignRisesMost = 60;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, LeftSigns = null!, RightSigns = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
@@ -47,12 +47,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
     internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
-    private int _numMembers = 1;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isPlainBlow;
+    private int _numMembers = 1, _strikers, _moreEffects;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
-    private float _barsHeight, _raised, _faceInWorld, _plateRoom = float.MaxValue;
+    private float _barsHeight, _raised, _faceInWorld;
     private Vector3 _headAt;
 
     /// <summary>The lower and the upper end of the face on the canvas.</summary>
@@ -108,13 +108,29 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>Shows the danger beside the bars, because the unit covers most of the mark on its tile.</summary>
-    public void ShowAsThreatened(bool isThreatened) => ThreatSign.SetActive(isThreatened);
+    public void ShowAsThreatened(bool isThreatened)
+    {
+        _isThreatened = isThreatened;
+        ChooseBadge();
+    }
 
     /// <summary>Shows the number beside the bars, because units in front would hide it on the tile.</summary>
     public void ShowStrikers(int enemies)
     {
-        StrikersSign.SetActive(enemies > 0);
+        _strikers = enemies;
         strikersText.Text = $"{enemies}";
+        ChooseBadge();
+    }
+
+    /// <summary>Shows the one badge that matters most at this moment, always in the same corner, and how many more there are. The panel tells the others when the player looks at the unit.</summary>
+    private void ChooseBadge()
+    {
+        ThreatSign.SetActive(_isThreatened);
+        StrikersSign.SetActive(_strikers > 0 && !_isThreatened);
+        var isFree = !_isThreatened && _strikers == 0;
+        _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0 && isFree);
+        var more = _moreEffects + (isFree ? 0 : _unitEffectImages.Count);
+        moreEffectsText.Text = more > 0 ? $"+{more}" : "";
     }
 
     public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;
@@ -373,8 +389,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    /// <summary>Draws the bars over those of all other units.</summary>
-    public void DisplayInFront() => Transform.SiblingIndex = int.MaxValue;
+    /// <summary>Draws the bars over those of all other units, with the whole forecast, until <see cref="DisplayAtFeet"/>.</summary>
+    public void DisplayInFront()
+    {
+        Transform.SiblingIndex = int.MaxValue;
+        (_isAimedAt, HasMoved) = (true, true);
+    }
 
     /// <summary>Moves the bars above the unit's head, so that neither a finger nor the units behind hide them.</summary>
     public void DisplayAboveHead()
@@ -383,7 +403,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         MoveTo(true);
     }
 
-    public void DisplayAtFeet() => MoveTo(false);
+    public void DisplayAtFeet()
+    {
+        _isAimedAt = false;
+        MoveTo(false);
+    }
 
     public void ShowHealthAndArmorBar() => Fade(FadeInStart, 1, 1);
     public void HideHealthAndArmorBar(float speed) => Fade(FadeOutStart, -speed, 0);
@@ -393,8 +417,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         List<UnitEffectGroup> effectGroups, IReadOnlyDictionary<EntityId, UnitEffectState> effectStates, IEnumerable<UnitViewEffectState> viewUnitEffects)
     {
         ReturnIcons();
-        var more = 0;
-        foreach (var group in effectGroups)
+        _moreEffects = 0;
+        foreach (var group in effectGroups.OrderBy(static it => UnitStates.StateOf(it.IconEffectType) ?? Art.State.Weaker))
         {
             var source = effectStates.GetValueOrDefault(group.EffectIds[0])?.SourceAbility?.TriggeredAbility;
             if (source is { } ability && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(ability)) continue;
@@ -402,13 +426,13 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         }
         foreach (var effect in viewUnitEffects)
             if (HasRoom()) TakeIcon().Show(effect.Type, null);
-        moreEffectsText.Text = more > 0 ? $"+{more}" : "";
+        ChooseBadge();
         DoLayout();
 
         bool HasRoom()
         {
             if (_unitEffectImages.Count < MostEffects) return true;
-            more++;
+            _moreEffects++;
             return false;
         }
     }
@@ -418,19 +442,18 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal bool Raise(List<KalnUnitHud> all)
     {
         HasMoved = false;
-        var isBelow = PlacePlate(all);
+        PlacePlate();
         if (!IsAtFeet) return false;
         var (feet, scale, needed) = (Feet, ContainerScale, 0f);
-        var lowest = feet.Y + BelowHeadVerticalPosition * scale;
+        var plate = DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y * PredictionPlate.Transform.LocalScale.Y : 0;
+        var lowest = feet.Y + (BelowHeadVerticalPosition - plate) * scale;
         // No single face matters in a squad, so its bars may cover its own faces to keep others free.
         var isGroup = _numMembers > 1;
-        // A forecast above the bars is wider than they are, and doesn't fit between two heads.
-        var wide = DamagePredictionContainer.ActiveSelf && !isBelow ? ForecastInWorld : WidthInWorld;
         foreach (var other in all)
-            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (wide + FaceInWorld) / 2 * PerWorld * scale)
+            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale)
                 needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
         // If there is too little room, both faces are partly covered.
-        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - (DamagePredictionContainer.ActiveSelf && !isBelow ? PredictionPlate.RectTransform.AnchoredPosition.Y : 0));
+        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - plate);
         if (needed > room) needed = (needed + room) / 2;
         if (MathF.Abs(needed - _raised) < LeastRaise) return false;
         // A forecast comes at once, and must not lie on a face before the bars have risen.
@@ -440,16 +463,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return true;
     }
 
-    /// <summary>Places the forecast below the bars, where it leaves the whole figure free. Only before a unit in front it stands above them.</summary>
-    /// <returns>Whether it is below.</returns>
-    private bool PlacePlate(List<KalnUnitHud> all)
+    /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. Only a finger that covers this place moves it above them.</summary>
+    private void PlacePlate()
     {
-        var isBelow = IsAtFeet;
-        foreach (var other in all)
-            if (isBelow && other.IsAtFeet && (Feet - other.Feet) / ContainerScale is { Y: > SameRow and < InFront, X: > -NextColumn and < NextColumn }) isBelow = false;
         var plate = PredictionPlate.RectTransform;
-        plate.AnchoredPosition = plate.AnchoredPosition with { Y = isBelow ? -_barsHeight - PlateGap : plate.SizeDelta.Y + PlateGap + 1 };
-        return isBelow;
+        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet ? BarSpacing - _barsHeight : plate.SizeDelta.Y + PlateGap + 1 };
     }
 
     /// <summary>Places the signs at the ends of the bars. Where one would cover the face of a unit in front, it rises beside its own figure.</summary>
@@ -457,31 +475,30 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         foreach (var (signs, way) in (ReadOnlySpan<(RectTransform, int)>)[(LeftSigns, -1), (RightSigns, 1)])
         {
-            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised - SignHangs);
-            // A forecast is wider than the bars.
-            var lift = DamagePredictionContainer.ActiveSelf ? SignHangs : 0;
+            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised + _barsHeight - SignHangs);
+            var lift = 0f;
             foreach (var other in all)
                 if (IsAtFeet && other.IsAtFeet && other.Feet.Y < Feet.Y && MathF.Abs(other.Feet.X - x) < (SignRoom + FaceInWorld * PerWorld) / 2 * ContainerScale)
                     lift = MathF.Max(lift, (other._face.High - Feet.Y) / ContainerScale - low);
-            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) - _barsHeight - SignHangs };
+            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) - SignHangs };
         }
     }
 
-    /// <summary>Limits the width of the forecast to the distance from the neighbours beside it. Before and behind others it is narrower, so that figures are seen between the forecasts.</summary>
-    internal void FitPlate(List<KalnUnitHud> all)
+    /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is always as wide as the bars, so that it fits between the heads of those in front.</summary>
+    internal void FitPlate()
     {
-        if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null) return;
-        var room = float.MaxValue;
-        foreach (var other in all)
-        {
-            if (other == this || !other.IsAtFeet) continue;
-            var way = Vector2.Abs(other.Feet - Feet) / ContainerScale;
-            if (way.Y < SameRow && way.X > SameRow) room = MathF.Min(room, way.X - BetweenPlates);
-            else if (way.Y < NextRow && way.X < AmongOthers) room = MathF.Min(room, AmongOthers);
-        }
-        if (MathF.Abs(room - _plateRoom) < LeastRaise) return;
-        _plateRoom = room;
+        var isWhole = _isPointedAt || _isAimedAt;
+        if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null || _isWhole == isWhole) return;
+        _isWhole = isWhole;
         ArrangeParts();
+    }
+
+    /// <summary>Shows the whole forecast while the player points at the unit. The others, but for the one who is about to be struck, have only what decides.</summary>
+    public void PointAt(bool isPointedAt)
+    {
+        if (_isPointedAt == isPointedAt) return;
+        (_isPointedAt, HasMoved) = (isPointedAt, true);
+        if (isPointedAt) Transform.SiblingIndex = int.MaxValue;
     }
 
     public override void ReturnToPool()
@@ -524,10 +541,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         PlateFader.Alpha = reach == PredictionReach.Spared ? SparedPlate : 1;
         if (reach != PredictionReach.Spared) Transform.SiblingIndex = int.MaxValue;
         damageText.Text = text;
-        damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : NumberSize;
+        damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : PlateNumber;
         damageText.SceneObject.SetActive(text != "");
-        _isPlainBlow = damageTypeIcon.Sprite == physicalDamageSprite && text != "";
-        StepSign.SetActive(reach == PredictionReach.AfterStep);
+        _isPlainBlow = (damageTypeIcon.Sprite == physicalDamageSprite || damageTypeIcon.Sprite == magicalDamageSprite) && text != "";
+        _needsStep = reach == PredictionReach.AfterStep;
         FireSign.SetActive(false);
         RiseSign.SetActive(false);
         ShieldSign.SetActive(intoShield.Most > 0);
@@ -551,44 +568,50 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>
-    /// Arranges the parts of the forecast. If there is little room, it becomes smaller before parts are left out. An icon is left out together with its number, except for a block, which may save a life.
+    /// Arranges the parts of the forecast. All that only explains the number has a line of its own, which only the unit pointed at shows: the plate's colour tells whether the blow comes at once, and the range includes a critical hit.
+    /// A block, which may save a life, always has its icon.
     /// </summary>
     private void ArrangeParts()
     {
-        CriticalSign.SetActive(_mayBeCritical);
-        damageTypeIcon.SceneObject.SetActive(true);
-        var hasChance = _mayBeCritical || BlockSign.ActiveSelf;
-        chanceText.SceneObject.SetActive(hasChance);
-        var width = ArrangeInRow();
-        // The icon for usual damage can be left out, because a number alone means the same.
-        if (_isPlainBlow && width * PlateWithSign > _plateRoom)
-        {
-            damageTypeIcon.SceneObject.SetActive(false);
-            width = ArrangeInRow();
-        }
-        if (hasChance && width * LeastPlate > _plateRoom)
-        {
-            chanceText.SceneObject.SetActive(false);
-            CriticalSign.SetActive(false);
-            width = ArrangeInRow();
-        }
-        PredictionPlate.Transform.LocalScale = new(Math.Clamp(_plateRoom / width, LeastPlate, 1));
+        CriticalSign.SetActive(_mayBeCritical && _isWhole);
+        chanceText.SceneObject.SetActive((_mayBeCritical || BlockSign.ActiveSelf) && _isWhole);
+        StepSign.SetActive(_needsStep && _isWhole);
+        // Without other reasons a number alone means a plain blow.
+        damageTypeIcon.SceneObject.SetActive(!_isPlainBlow || _isWhole && (_needsStep || chanceText.SceneObject.ActiveSelf));
+        ReadOnlySpan<RectTransform> number = [damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!,
+            GuaranteedOverkillIndicator.Get<RectTransform>()!, RiseSign.Get<RectTransform>()!];
+        ReadOnlySpan<RectTransform> reasons = [StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, CriticalSign.Get<RectTransform>()!, BlockSign.Get<RectTransform>()!, chanceText.RectTransform];
+        var hasTwoLines = _isWhole && Measure(number) > 0 && Measure(reasons) > 0;
+        var width = hasTwoLines ? MathF.Max(Measure(number), Measure(reasons)) : Measure(number) + Measure(reasons);
+        width = MathF.Max(width + 2 * PlateEdge - PlateGap, UnitBarParts.Width);
+        var (line, start) = (hasTwoLines ? PlateLine / 2 : 0, (width + PlateGap) / 2);
+        PredictionPlate.RectTransform.SizeDelta = new(width, hasTwoLines ? 2 * PlateLine : PlateLine);
+        Arrange(reasons, start - (hasTwoLines ? Measure(reasons) : Measure(number) + Measure(reasons)) / 2, -line);
+        Arrange(number, start - (hasTwoLines ? Measure(number) : Measure(number) - Measure(reasons)) / 2, line);
+        PredictionPlate.Transform.LocalScale = new(Math.Clamp(UnitBarParts.Width / width, LeastPlate, 1));
     }
 
-    private float ArrangeInRow()
+    /// <summary>Returns the length of a line, with a gap after each part.</summary>
+    private static float Measure(ReadOnlySpan<RectTransform> parts)
     {
-        var x = PlateEdge;
-        foreach (var part in (ReadOnlySpan<RectTransform>)[StepSign.Get<RectTransform>()!, damageTypeIcon.RectTransform, damageText.RectTransform, ShieldSign.Get<RectTransform>()!, shieldText.RectTransform,
-            CriticalSign.Get<RectTransform>()!, BlockSign.Get<RectTransform>()!, chanceText.RectTransform, FireSign.Get<RectTransform>()!, GuaranteedKillIndicator.Get<RectTransform>()!, GuaranteedOverkillIndicator.Get<RectTransform>()!, RiseSign.Get<RectTransform>()!])
+        var width = 0f;
+        foreach (var part in parts)
         {
             if (!part.SceneObject.ActiveSelf) continue;
             if (part.SceneObject.Get<TextLabel>() is { } label) part.SizeDelta = part.SizeDelta with { X = label.PreferredSize.X };
-            part.AnchoredPosition = part.AnchoredPosition with { X = x + part.Pivot.X * part.SizeDelta.X };
+            width += part.SizeDelta.X + PlateGap;
+        }
+        return width;
+    }
+
+    private static void Arrange(ReadOnlySpan<RectTransform> parts, float x, float y)
+    {
+        foreach (var part in parts)
+        {
+            if (!part.SceneObject.ActiveSelf) continue;
+            part.AnchoredPosition = new(x + part.Pivot.X * part.SizeDelta.X, y);
             x += part.SizeDelta.X + PlateGap;
         }
-        x += PlateEdge - PlateGap;
-        PredictionPlate.RectTransform.SizeDelta = PredictionPlate.RectTransform.SizeDelta with { X = x };
-        return x;
     }
 
     private static void Replay(TimelinePlayer timeline)
@@ -629,7 +652,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Place(groupUnitHealthBar);
         (_barsHeight, HasMoved) = (-y, true);
         PlaceBars();
-        _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0);
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
         panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y + PanelEdge - y };
@@ -684,7 +706,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     private void ResetToDefault()
     {
-        _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = false;
+        _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = _isPointedAt = false;
         (_gameCamera, _unitTransform, _head) = (null, null, null);
         ReturnIcons();
         _fade.Stop();
@@ -692,8 +714,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
         ShowRank(false, false);
-        ThreatSign.SetActive(false);
-        StrikersSign.SetActive(false);
+        (_isThreatened, _strikers, _moreEffects) = (false, 0, 0);
+        ChooseBadge();
         InitNumMembers(1);
     }
 }

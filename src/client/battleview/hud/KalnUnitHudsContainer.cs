@@ -50,7 +50,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
         foreach (var hud in _huds) _isRaising |= hud.Raise(_huds);
         foreach (var hud in _huds)
         {
-            hud.FitPlate(_huds);
+            hud.FitPlate();
             hud.PlaceSigns(_huds);
         }
     }

@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = 27, SignSize = 23, RankSize = 36, RankRim = 2.5f, EffectSize = 40;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, SignSize = 23, RankSize = 30, RankRim = 2.5f, EffectSize = 34;
 
     public static void Build(KalnUnitHud it)
     {
@@ -34,11 +34,11 @@ internal static class KalnUnitHudView
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
         (it.LeftSigns, it.RightSigns) = (AtEnd("LeftSigns", 0), AtEnd("RightSigns", Width));
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
-        it.ThreatSign = Threat(it.LeftSigns);
+        it.ThreatSign = Threat(it.RightSigns);
         // The number is red like the marked tiles.
-        var strikers = Panel("badge.red", it.LeftSigns, Align.LowerCenter, 0, 0, 36, 36);
+        var strikers = Panel("badge.red", it.RightSigns, Align.LowerCenter, 0, 0, 32, 32);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
-        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize);
+        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize - 4);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
@@ -119,11 +119,11 @@ internal static class KalnUnitHudView
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.LowerCenter, 0, -2, 42);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 32);
-        foreach (var (y, height) in new[] { (3, 11f), (-8.5f, 4.5f) })
+        var threat = Sign("warning", "ink", parent, Align.LowerCenter, 0, -2, 38);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 29);
+        foreach (var (y, height) in new[] { (2.5f, 10f), (-7.5f, 4f) })
         {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 5.5f, height);
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 5, height);
             (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
         }
         threat.Breathe(0.1f);
@@ -159,6 +159,7 @@ internal static class UnitBarParts
     public const float Width = UnitRoom.BarWidth;
     private const float Rim = 3, Divider = 1.5f, AlarmRim = 4;
 
+    public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
     public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+8" : "own+25");
     public static Color Armor(DamageType type) => Theme.Color(type switch { DamageType.Magical => "violet+25", DamageType.Universal => "green+10", _ => "gold" });

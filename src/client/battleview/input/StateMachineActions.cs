@@ -370,7 +370,11 @@ public sealed class StateMachineActions : IStateMachineActions
         if (entity == null) return;
         if (placed != null) _hud.GlanceAt(CreateVisualUnitDataForDeployment(placed));
         else if (entity.IsTile()) _hud.GlanceAt(entity, _state);
-        else if (_views.GetActor(entity.Id) is { } view) _hud.GlanceAt(view);
+        else if (_views.GetActor(entity.Id) is { } view)
+        {
+            _hud.GlanceAt(view);
+            view.PointAt(true);
+        }
         else return;
         _glance = (entity, hasMarks && (entity.IsTile() || !_visualBattleQuery.IsControlledByHumanPlayer(entity)));
         if (!_glance.IsMarked) return;
@@ -393,6 +397,7 @@ public sealed class StateMachineActions : IStateMachineActions
     {
         if (_glance.Entity == null) return;
         _hud.EndGlance();
+        _views.GetActor(_glance.Entity.Id)?.PointAt(false);
         if (_glance.IsMarked)
         {
             ResetInspectedTile();
@@ -598,6 +603,7 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>Hides all marks. The looks of units change only at the end of the frame, so units that the next state marks again don't flash.</summary>
     public void QueueHideEverything()
     {
+        if (_glance.Entity is { } seen) _views.GetActor(seen.Id)?.PointAt(false);
         _glance = default;
         _hud.HideAbilitySelectionHud();
         _hud.HideKalnInfoBarHud();

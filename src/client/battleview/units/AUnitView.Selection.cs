@@ -88,6 +88,7 @@ public abstract partial class AUnitView
     public void HideHealthAndArmorBar(float speed) => Hud.Value?.HideHealthAndArmorBar(speed);
     public void DisplayHealthAndArmorBarAboveHead() => Hud.Value?.DisplayAboveHead();
     public void DisplayHealthAndArmorBarInFront() => Hud.Value?.DisplayInFront();
+    public void PointAt(bool isPointedAt) => Hud.Value?.PointAt(isPointedAt);
     public void DisplayHealthAndArmorBarAtFeet() => Hud.Value?.DisplayAtFeet();
     public void ShowDamagePrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0, int mostIfCritical = 0) =>
         Hud.Value?.ShowPrediction(damagePrediction, reach, criticalChance, mostIfCritical);

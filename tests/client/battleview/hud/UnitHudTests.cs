@@ -161,12 +161,12 @@ public sealed class UnitHudTests : IDisposable
 
     /// <summary>Nobody strikes a friend, or heals an enemy, because the plate looked like another one.</summary>
     [Theory]
-    [InlineData(20, 30, true, PredictionReach.AtOnce, "20–30 physical forecast.now")]
+    [InlineData(20, 30, true, PredictionReach.AtOnce, "20–30 forecast.now")]
     [InlineData(20, 30, false, PredictionReach.HurtsOwn, "20–30 warning forecast.own")]
     [InlineData(-30, -20, false, PredictionReach.AtOnce, "20–30 help forecast.help")]
     [InlineData(0, 0, false, PredictionReach.AtOnce, "help forecast.help")]
     [InlineData(0, 0, true, PredictionReach.AtOnce, "weaken forecast.now")]
-    [InlineData(90, 120, true, PredictionReach.AtOnce, "80 physical kills forecast.now")]
+    [InlineData(90, 120, true, PredictionReach.AtOnce, "80 kills forecast.now")]
     [InlineData(60, 120, true, PredictionReach.AtOnce, "60–80 physical 25% forecast.now")]
     public void ThePlateTellsHelpFromHarm(int least, int most, bool isEnemy, PredictionReach reach, string expected)
     {
