@@ -445,7 +445,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         PlacePlate();
         if (!IsAtFeet) return false;
         var (feet, scale, needed) = (Feet, ContainerScale, 0f);
-        var plate = DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y * PredictionPlate.Transform.LocalScale.Y : 0;
+        // The second line of whoever is pointed at doesn't count, or his bars would jump under the pointer.
+        var plate = DamagePredictionContainer.ActiveSelf ? PlateLine : 0;
         var lowest = feet.Y + (BelowHeadVerticalPosition - plate) * scale;
         // No single face matters in a squad, so its bars may cover its own faces to keep others free.
         var isGroup = _numMembers > 1;
