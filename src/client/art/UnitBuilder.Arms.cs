@@ -60,13 +60,13 @@ internal partial class UnitBuilder
             case Weapon.Lantern:
                 using (Held(right, new(-0.08f, 1, 0.10f), 1.20f, () =>
                 {
-                    _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.12f, 0), 0.06f, 0.055f, 6);
-                    _s.Horn(_trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
+                    _s.Limb(_isSmall ? _wood : _dark, new(0, -1.0f, 0), new(0, 1.12f, 0), _isSmall ? 0.09f : 0.06f, 0.055f, 6);
+                    _s.Horn(_isSmall ? _wood : _trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
                 }, -0.46f))
                 {
-                    using var large = _s.At(default, scale: _look.Trade == Trade.None ? 1 : 1.6f);
+                    using var large = _s.At(default, scale: _isSmall || _look.Trade != Trade.None ? 1.6f : 1);
                     Links(1, 0.12f);
-                    _s.Loft(_look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
+                    _s.Loft(!_isSmall && _look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
                     _s.Loft(new(Color.Rgb(0xFFC64A), 0, 1), 6, new(-0.88f, 0.21f, 0.21f), new(-0.64f, 0.27f, 0.27f), new(-0.40f, 0.21f, 0.21f));
                     _s.Loft(_trim, 6, new(-1.00f, 0.10f, 0.10f), new(-0.94f, 0.28f, 0.28f), new(-0.86f, 0.28f, 0.28f));
                     Tip(-0.6f);
@@ -75,13 +75,14 @@ internal partial class UnitBuilder
             case Weapon.Chain:
                 using (Held(right, new(0, 1, 0.2f), 0, () => { }))
                 {
-                    Links(6, 0.20f);
-                    using (_s.At(new(0, -1.50f, 0)))
+                    if (_isSmall) Links(3, 0.34f);
+                    else Links(6, 0.20f);
+                    using (_s.At(new(0, _isSmall ? -1.55f : -1.50f, 0), scale: _isSmall ? 1.7f : 1))
                     {
                         // The ring is open where it broke.
                         var ring = new Vector3[12];
                         for (var i = 0; i < ring.Length; i++) { var (y, x) = MathF.SinCos(0.9f + i * 0.46f); ring[i] = new(x * 0.30f, y * 0.30f, 0); }
-                        _s.Horn(_steel, 0.11f, 0.11f, ring);
+                        _s.Horn(_isSmall ? _iron : _steel, 0.11f, 0.11f, ring);
                     }
                     Tip(-1.5f);
                 }
@@ -168,11 +169,12 @@ internal partial class UnitBuilder
     /// <summary>Builds a chain downwards from here; each link is turned against the one before.</summary>
     private void Links(int count, float size)
     {
+        var metal = _isSmall ? _iron : _steel;
         for (var i = 0; i < count; i++)
             using (_s.At(new(0, -size * (i + 0.6f), 0), yaw: i * 90 + 20))
             {
-                _s.Both(_ => _s.Limb(_steel, new(size * 0.42f, -size * 0.42f, 0), new(size * 0.42f, size * 0.42f, 0), size * 0.22f, size * 0.22f, 6));
-                foreach (var way in new[] { 1, -1 }) _s.Limb(_steel, new(-size * 0.42f, way * size * 0.62f, 0), new(size * 0.42f, way * size * 0.62f, 0), size * 0.20f, size * 0.20f, 6);
+                _s.Both(_ => _s.Limb(metal, new(size * 0.42f, -size * 0.42f, 0), new(size * 0.42f, size * 0.42f, 0), size * 0.22f, size * 0.22f, 6));
+                foreach (var way in new[] { 1, -1 }) _s.Limb(metal, new(-size * 0.42f, way * size * 0.62f, 0), new(size * 0.42f, way * size * 0.62f, 0), size * 0.20f, size * 0.20f, 6);
             }
     }
 

@@ -7,6 +7,9 @@ internal partial class UnitBuilder
 {
     private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
+    /// <summary>The metal of barrels, darker where light hands hold them.</summary>
+    private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
+
     /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
     private static bool IsEnemy(UnitLook look) => look.Trade != Trade.None || look.IsBoss;
 
@@ -60,19 +63,20 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case var gun when IsAimed(gun): return (Seen(0.80f, top * 1.20f, 0.56f), Seen(0.10f, top * 1.14f, 0.64f));
-            case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.30f, top * 0.95f, 0.20f));
+            case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.30f, top * 1.10f, 0.20f), Seen(beside + 0.28f, top * 0.46f, 0));
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.30f, top * 0.62f, 0), Seen(-beside - 0.26f, top * 0.62f, 0.28f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
-            case Weapon.Flail or Weapon.Lantern or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
+            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside, top * 0.80f, 0.30f));
+            case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
             case > Weapon.Rocket: return OwnHands(f, top);
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
             case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.12f, top * 0.70f, -0.05f));
             case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.10f, top * 0.66f, -0.10f));
-            default: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside * 0.92f, top * 0.74f, 0.52f));
+            default: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside * 0.74f, top * 0.78f, 0.60f));
         }
     }
 
@@ -111,6 +115,7 @@ internal partial class UnitBuilder
 
     private void Shield()
     {
+        using var place = _s.At(new(0, 0.04f, 0.30f), scale: 1.15f);
         _s.Plate(_trim, 0.16f, 0.10f, 0, new(0, -0.86f), new(0.56f, -0.36f), new(0.60f, 0.56f), new(0, 0.74f), new(-0.60f, 0.56f), new(-0.56f, -0.36f));
         using (_s.At(new(0, 0, 0.06f))) _s.Plate(_main with { Color = _main.Color.Light(0.55f) }, 0.16f, 0.12f, 0.05f, new(0, -0.66f), new(0.42f, -0.28f), new(0.45f, 0.44f), new(0, 0.58f), new(-0.45f, 0.44f), new(-0.42f, -0.28f));
     }
@@ -121,7 +126,7 @@ internal partial class UnitBuilder
         Paint body = _look.Trade == Trade.None ? _trim : _plume, mouth = body;
         if (_look.Weapon == Weapon.Launcher)
         {
-            _s.Loft(_iron, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
+            _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
             _s.Loft(mouth, 10, new(1.02f, 0.28f, 0.28f), new(1.16f, 0.16f, 0.16f));
             _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
             Tip(1.2f);
@@ -132,22 +137,22 @@ internal partial class UnitBuilder
         {
             case Weapon.Cannon:
                 _s.Loft(body, 10, new(-0.05f, 0.24f, 0.24f), new(0.40f, 0.28f, 0.28f));
-                _s.Loft(_iron, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
+                _s.Loft(Barrel, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
                 _s.Loft(mouth, 10, new(1.22f, 0.28f, 0.28f), new(1.32f, 0.16f, 0.16f));
                 Tip(1.35f);
                 break;
             case Weapon.Barrels:
                 _s.Loft(body, 10, new(-0.04f, 0.26f, 0.26f), new(0.36f, 0.26f, 0.26f));
-                foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(_iron, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
+                foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(Barrel, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
                 _s.Block(body, new(0, 0.80f, 0), 0.58f, 0.16f, 0.34f, 0.04f);
                 Tip(1.3f);
                 break;
             default:
                 var isLong = _look.Weapon == Weapon.Longarm;
                 _s.Plate(body, 0.28f, 0.14f, 0, new(-0.16f, 0), new(0.16f, 0), new(0.16f, 0.56f), new(-0.16f, 0.56f));
-                if (isLong) _s.Limb(_iron, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
+                if (isLong) _s.Limb(Barrel, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
                 else _s.Plate(_gunmetal, 0.18f, 0.12f, 0, new(0.14f, 0.20f), new(0.44f, 0.10f), new(0.44f, 0.34f), new(0.14f, 0.46f));
-                _s.Limb(_iron, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.11f, 0.11f, 6);
+                _s.Limb(Barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.11f, 0.11f, 6);
                 _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.17f, 0.17f), new(isLong ? 1.72f : 1.34f, 0.17f, 0.17f));
                 Tip(isLong ? 1.75f : 1.4f);
                 break;
@@ -160,8 +165,8 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Club:
-                using (_s.At(default, scale: 1.15f)) ShortMace();
-                Tip(1.5f);
+                using (_s.At(new(0, 0.18f, 0), scale: 1.2f)) ShortMace();
+                Tip(1.7f);
                 break;
             case Weapon.Hammer:
                 Shaft(-0.55f, 1.0f);
@@ -192,15 +197,15 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Staff or Weapon.Storm:
                 Shaft(-1.1f, 0.50f);
-                var gem = _look.Weapon == Weapon.Staff ? _charge with { Glow = 0.7f } : new Paint(Color.Rgb(0xFFF3B0), 0, 0.9f);
                 _s.Loft(_trim, 6, new(0.40f, 0.12f, 0.12f), new(0.58f, 0.28f, 0.28f));
-                _s.Loft(gem, 6, new(0.54f, 0.20f, 0.20f), new(0.84f, 0.42f, 0.42f), new(1.36f, 0.02f, 0.02f));
+                if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.7f }, 6, new(0.54f, 0.20f, 0.20f), new(0.84f, 0.42f, 0.42f), new(1.36f, 0.02f, 0.02f));
+                else _s.Plate(new(Color.Rgb(0xFFE14A), 0, 0.9f), 0.24f, 0.2f, 0.02f, new(-0.06f, 0.46f), new(0.46f, 1.06f), new(0.14f, 1.06f), new(0.36f, 1.66f), new(-0.46f, 0.92f), new(-0.12f, 0.92f));
                 Tip(0.9f);
                 break;
             case Weapon.Sickles:
                 Shaft(-0.3f, 0.3f);
-                _s.Plate(_iron, 0.20f, 0.25f, 0.03f, new(-0.14f, 0.22f), new(0.16f, 0.22f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
-                Tip(1.1f);
+                using (_s.At(default, scale: 1.2f)) _s.Plate(_iron, 0.18f, 0.25f, 0.03f, new(-0.14f, 0.20f), new(0.16f, 0.20f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
+                Tip(1.3f);
                 break;
             case Weapon.Drills:
                 _s.Loft(_gunmetal, 8, new(-0.12f, 0.36f, 0.36f), new(0.20f, 0.46f, 0.46f));
@@ -213,10 +218,10 @@ internal partial class UnitBuilder
                 Tip(0.6f);
                 break;
             case Weapon.Rocket:
-                using (_s.At(new(0, -0.05f, 0), scale: 0.95f)) Tool();
+                using (_s.At(new(0.12f, -0.05f, 0), scale: 0.95f)) Tool();
                 break;
             default:
-                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.20f, 0.95f) : (0.22f, 1.35f);
+                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.20f, 0.95f) : (0.25f, 1.50f);
                 _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
                 _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
                 Tip(end);
@@ -248,7 +253,7 @@ internal partial class UnitBuilder
                 break;
             case Head.Spire or Head.Skull:
                 Shaft(-0.3f, 0.6f);
-                _s.Plate(_trim, 0.34f, 0.3f, 0.03f, new(0, 0.40f), new(0.40f, 0.86f), new(0, 1.56f), new(-0.40f, 0.86f));
+                _s.Plate(_iron, 0.34f, 0.3f, 0.03f, new(0, 0.40f), new(0.44f, 0.86f), new(0, 1.56f), new(-0.44f, 0.86f));
                 break;
             default:
                 Shaft(-0.3f, 0.9f);

@@ -22,8 +22,10 @@ internal static class UnitMotion
         r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side);
         r.Move(Chest, 0.015f * breath);
         r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side);
-        r.Turn(RightArm, 2.4f * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look, 0, 1.2f * slow);
-        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f));
+        // Whoever aims follows something with the barrel, a fencer feints, and a load on the shoulder is shifted.
+        var (feint, shift) = (MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0, r.Raised > 20 ? MathF.Abs(Wave(t + 0.1f)) : 0);
+        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 9 * shift, r.Aside > 0 ? 7 * Wave(t) : -10 * feint, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint);
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
     }
