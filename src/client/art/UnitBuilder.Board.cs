@@ -70,7 +70,7 @@ internal partial class UnitBuilder
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.30f, top * 0.62f, 0), Seen(-beside - 0.26f, top * 0.62f, 0.28f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
-            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside, top * 0.80f, 0.30f));
+            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
             case > Weapon.Rocket: return OwnHands(f, top);
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
