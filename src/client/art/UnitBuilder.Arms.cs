@@ -66,7 +66,7 @@ internal partial class UnitBuilder
                 {
                     using var large = _s.At(default, scale: _isSmall || _look.Trade != Trade.None ? 1.6f : 1);
                     Links(1, 0.12f);
-                    _s.Loft(!_isSmall && _look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
+                    _s.Loft(_isSmall ? _gunmetal : _look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
                     _s.Loft(new(Color.Rgb(0xFFC64A), 0, 1), 6, new(-0.88f, 0.21f, 0.21f), new(-0.64f, 0.27f, 0.27f), new(-0.40f, 0.21f, 0.21f));
                     _s.Loft(_trim, 6, new(-1.00f, 0.10f, 0.10f), new(-0.94f, 0.28f, 0.28f), new(-0.86f, 0.28f, 0.28f));
                     Tip(-0.6f);
