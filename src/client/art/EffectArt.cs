@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "motes", "pool", "rain", "ring", "shadow", "shell", "sign",
+        "aim", "ashes", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "motes", "pool", "rain", "ring", "shadow", "shell", "sign",
         "slash", "sweep", "thicket", "trail", "ward", "warp",
     ];
 
@@ -116,7 +116,7 @@ public static class EffectArt
             case "motes": it.Circle(3.0f); it.Rise(10); break;
             case "sign": it.Circle(3.2f, isPlain: true); it.Embers(6); break;
             case "aim": it.Close(3.1f); break;
-            case "crosshair": it.Circle(2.8f, isPlain: true, Spot.AimSign); break;
+            case "crosshair": it.Circle(2.5f, figure: Spot.AimSign); break;
             case "threat": it.Threat(); break;
             case "pool": it.Pool(); it.Ground(); break;
             case "thicket": it.Pool(); it.Ground(); it.Leaves(); break;
@@ -130,7 +130,7 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Flash(0.6f); it.Sparks(7, 8, "Sphere"); break;
+            case "slash": it.Cut(); it.Flash(0.6f); it.Sparks(14, 11, "Dome"); break;
             case "gather": it.Gather(); break;
             case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
@@ -141,6 +141,7 @@ public static class EffectArt
             case "shell": it.Shell(); break;
             case "sweep": it.Sweep(); break;
             case "fall": it.Fallen(); break;
+            case "ashes": it.Ashes(); break;
             case "dusk": it.Dusk(); break;
             default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome"); it.Chips(5); break;
         }
@@ -343,6 +344,18 @@ public static class EffectArt
                 (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, _shrink, Fade(0, 0.05f, 0.4f));
         }
 
+        /// <summary>Adds what is left of a body that fades away: dust in its colour, which rises and drifts apart.</summary>
+        public void Ashes()
+        {
+            var dust = Layer("Ashes", Spot.Smoke, false, 9, (1.3f, 2.3f), (0.7f, 1.1f), _color, 0.6f, 0.6f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
+                ((1.2f * _size, 3.2f * _size), 2, -2.2f * _size, new() { Kind = "Disc", Radius = 1.1f * _size }, (-30, 30), (-30, 30), Fade(0, 0.08f, 0.35f));
+            var earth = Earth(0).WithAlpha(0.6f);
+            dust.Color = (_color.Mix(earth, 0.3f).WithAlpha(0.6f), _color.Mix(earth, 0.65f).Light(0.2f).WithAlpha(0.6f));
+            var flakes = Layer("Flakes", Spot.Orb, false, 7, (0.12f, 0.2f), (0.8f, 1.3f), _pale, 0.7f, 0.8f);
+            (flakes.Speed, flakes.Drag, flakes.Gravity, flakes.Shape, flakes.SizeOverLife) = ((1.5f * _size, 4 * _size), 2, -3.5f * _size, new() { Kind = "Disc", Radius = 1.1f * _size }, _shrink);
+        }
+
         /// <summary>Adds a ring that spreads on the ground.</summary>
         public void Wave(float wide, float strength)
         {
@@ -460,19 +473,25 @@ public static class EffectArt
             rising.Color = (_color, _color.Light(0.4f));
         }
 
-        /// <summary>Adds a fire that is red outside and bright in the middle. Each flame is a whole small fire, so that they always hang together.</summary>
+        /// <summary>Adds two low fires that are red outside and bright in the middle. Each flame is a whole small fire, so that they always hang together.</summary>
         private void Fire()
         {
-            var order = 0;
-            foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xD9451C), 2.5f, 0f), ("Tongues", Color.Rgb(0xFF8C24), 1.85f, 0.2f), ("Heart", Color.Rgb(0xFFD860), 1.15f, 0.4f) })
+            var hearths = new Transform[2];
+            for (var i = 0; i < hearths.Length; i++)
             {
-                var flames = Layer(name, Spot.Fire, false, 0, (wide * 0.8f, wide), (0.4f, 0.55f), tone, wide * 0.3f, ahead);
-                (flames.Rate, flames.Duration, flames.Speed, flames.Shape, flames.Angle, flames.SizeOverLife, flames.ColorOverLife, flames.SortingOrder) =
-                    ((6 / _time, 6 / _time), 0.9f * _time, (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 0.3f * _size }, (-9, 9), new((0, 0.7f), (0.4f, 1), (1, 0.75f)), Fade(0, 0.25f, 0.6f), order++);
+                var hearth = hearths[i] = New("Hearth").Transform;
+                hearth.SetParent(_root.Transform, false);
+                var order = 0;
+                foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xB93F20), 1.8f, 0f), ("Tongues", Color.Rgb(0xE87B2A), 1.25f, 0.2f), ("Heart", Color.Rgb(0xF4BE58), 0.7f, 0.4f) })
+                {
+                    var flames = Layer(name, Spot.Fire, false, 0, (wide * 0.8f, wide), (0.4f, 0.55f), tone.WithAlpha(0.9f), wide * 0.3f, ahead);
+                    (flames.Rate, flames.Duration, flames.Speed, flames.Shape, flames.Angle, flames.SizeOverLife, flames.ColorOverLife, flames.SortingOrder) =
+                        ((6 / _time, 6 / _time), 0.9f * _time, (0.2f * _size, 0.4f * _size), new() { Kind = "Disc", Radius = 0.2f * _size }, (-9, 9), new((0, 0.7f), (0.4f, 1), (1, 0.75f)), Fade(0, 0.25f, 0.6f), order++);
+                    flames.StartDelay = 0.2f * i;
+                    flames.Transform.SetParent(hearth, false);
+                }
             }
-            var sparks = Layer("Sparks", Spot.Orb, true, 0, (0.1f, 0.18f), (0.6f, 0.9f), _color.Light(0.3f), 0.8f, 0.5f);
-            (sparks.Rate, sparks.Duration, sparks.Speed, sparks.Shape, sparks.SizeOverLife, sparks.ColorOverLife) =
-                ((3 / _time, 3 / _time), 0.9f * _time, (1.6f * _size, 2.4f * _size), new() { Kind = "Disc", Radius = 0.7f * _size }, _shrink, _soft);
+            if (!_flat) _root.Add<Hearths>().Fires = hearths;
         }
 
         /// <summary>Adds leaves as high as bushes, around the unit that stands between them.</summary>
@@ -610,8 +629,14 @@ public static class EffectArt
             (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / _time, 18 / _time), 0.9f * _time, new() { Kind = "Sphere", Radius = 1.6f * _size }, (0.2f, 0.8f), _shrink);
         }
 
+        /// <summary>Adds the way of a weapon, which comes from the attacker and passes through who is struck.</summary>
         public void Cut()
         {
+            if (!_flat)
+            {
+                WeaponArc.AddTo(_root.Transform, _element == Element.Steel ? Color.Rgb(0xFFF4DC) : _hot.Light(0.45f), _size, _time);
+                return;
+            }
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })
                 foreach (var (glows, scale, tone) in new[] { (false, 1.07f, Palette.Ink.Mix(_deep, 0.3f)), (false, 1f, _color), (true, 0.97f, _hot.Light(0.3f).WithAlpha(0.45f)) })
                 {

@@ -90,16 +90,17 @@ public static class MarkArt
     {
         var (body, dice, middle) = (new LightShape(), new Random(3), new Vector3(0, 0.26f, 0));
         Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
-        Vector3[] inner = Blot(0.7f, 0.04f, middle), black = Blot(1.25f, 0.06f, middle), end = Blot(1.75f, 0.07f, middle);
-        body.Fill(inner, middle, hot.Mix(soot, 0.35f).WithAlpha(0.95f), hot.Mix(soot, 0.8f).WithAlpha(0.92f));
-        body.Band(inner, black, hot.Mix(soot, 0.8f).WithAlpha(0.92f), soot.WithAlpha(0.8f));
-        body.Band(black, end, soot.WithAlpha(0.8f), soot.WithAlpha(0));
-        for (var i = 0; i < 16; i++)
+        // The ground's own colour and the rim of the tile stay visible around the scorch.
+        Vector3[] inner = Blot(0.5f, 0.04f, middle), black = Blot(0.95f, 0.06f, middle), end = Blot(1.36f, 0.06f, middle);
+        body.Fill(inner, middle, hot.Mix(soot, 0.5f).WithAlpha(0.85f), hot.Mix(soot, 0.8f).WithAlpha(0.75f));
+        body.Band(inner, black, hot.Mix(soot, 0.8f).WithAlpha(0.75f), soot.WithAlpha(0.6f));
+        body.Band(black, end, soot.WithAlpha(0.6f), soot.WithAlpha(0));
+        for (var i = 0; i < 9; i++)
         {
             // Embers lie around the heart, the farther out the smaller.
-            var (far, turn) = (0.6f + dice.NextSingle() * 0.85f, dice.NextSingle() * 6);
+            var (far, turn) = (0.5f + dice.NextSingle() * 0.6f, dice.NextSingle() * 6);
             var (at, size) = (middle + Corner(turn) * far, 0.11f - 0.05f * far);
-            body.Glow(at, new(size * 3, 0, 0), new(0, 0, size * 3), hot.WithAlpha(0.5f));
+            body.Glow(at, new(size * 3, 0, 0), new(0, 0, size * 3), hot.WithAlpha(0.35f));
             body.Fill([.. Enumerable.Range(0, 5).Select(k => at + Corner(turn + k * 1.2f) * size)], at, hot.Light(0.5f), hot);
         }
         return Make("Ground", body, null);
@@ -134,14 +135,14 @@ public static class MarkArt
     public static SceneObject Threat(Color color)
     {
         var (frame, high) = (new LightShape(), 0.06f);
-        Line(frame, 1.7f, high, color.Light(0.15f), 1.2f * Width);
+        Line(frame, 1.7f, high, color.Light(0.3f).WithAlpha(0.7f), 0.85f * Width);
         var mark = Make("Threat", frame, null);
         // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
         mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
         SceneObject sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
         sign.Transform.SetParent(mark.Transform, false);
         // The sign lies above the planks of a bridge.
-        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.72f));
+        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.62f));
         (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = (_warning.Value, Materials.Mark, 2);
         return mark;
     }

@@ -90,7 +90,8 @@ internal static class UnitMotion
     {
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
-        r.Move(Root, 0, 0.30f * hit - 0.12f * back);
+        r.Move(Root, -0.08f * back, 0.75f * hit - 0.35f * back);
+        r.Turn(Root, 9 * hit - 7 * back);
         if (r.Mows)
         {
             r.Turn(Chest, 18 * hit + 4 * back, 50 * back - 72 * hit);
@@ -98,7 +99,7 @@ internal static class UnitMotion
         }
         else
         {
-            r.Turn(Chest, 16 * hit - 8 * back, 24 * back - 26 * hit);
+            r.Turn(Chest, 20 * hit - 12 * back, 34 * back - 38 * hit);
             r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, r.Aside * hit, -14 * hit);
         }
         r.Turn(LeftArm, -16 * back + 10 * hit);
@@ -141,21 +142,22 @@ internal static class UnitMotion
 
     public static void Hit(UnitRig r, float t)
     {
-        var hurt = Ramp(t, 0, 0.18f) - Ramp(t, 0.3f, 1);
-        r.Move(Root, 0, -0.18f * hurt);
-        r.Turn(Root, -7 * hurt);
-        r.Turn(Chest, -15 * hurt, 8 * hurt);
+        // The blow drives the unit back at once, and it comes back slowly.
+        var hurt = Ramp(t, 0, 0.14f) - Ramp(t, 0.35f, 1);
+        r.Move(Root, 0, -0.6f * hurt);
+        r.Turn(Root, -14 * hurt);
+        r.Turn(Chest, -16 * hurt, 10 * hurt);
         r.Turn(Skull, -12 * hurt);
         r.Turn(RightArm, -18 * hurt);
         r.Turn(LeftArm, -22 * hurt);
     }
 
-    /// <summary>The unit falls on its back.</summary>
+    /// <summary>The unit is thrown on its back, and lies there for the second half of the time, so that the player sees who has fallen.</summary>
     public static void Die(UnitRig r, float t)
     {
-        var (fall, limp) = (Ramp(t, 0.05f, 0.7f) is var f ? f * f : 0, Ramp(t, 0.2f, 0.9f));
+        var (fall, limp) = (Ramp(t, 0, 0.42f) is var f ? f * MathF.Sqrt(f) : 0, Ramp(t, 0.1f, 0.55f));
         var up = r.Rest[Root].Y;
-        r.Move(Root, (0.34f - up) * fall, -0.5f * fall);
+        r.Move(Root, (0.34f - up) * fall + 0.5f * Arc(t, 0, 0.36f) + 0.16f * Arc(t, 0.4f, 0.54f), -0.4f * Ramp(t, 0, 0.4f));
         r.Turn(Root, -84 * fall, 6 * limp);
         r.Turn(Chest, -5 * limp);
         r.Turn(Skull, -14 * limp, 18 * limp);
@@ -192,7 +194,10 @@ internal static class UnitMotion
         r.Turn(Back, 26 * hop);
     }
 
-    private static float Hop(float t, float from) => t > from && t < from + 0.28f ? MathF.Sin((t - from) / 0.28f * MathF.PI) : 0;
+    private static float Hop(float t, float from) => Arc(t, from, from + 0.28f);
+
+    /// <summary>Returns the height of a leap between two times.</summary>
+    private static float Arc(float t, float from, float to) => t > from && t < to ? MathF.Sin((t - from) / (to - from) * MathF.PI) : 0;
 
     private static float Wave(float t) => MathF.Sin(t * MathF.Tau);
 

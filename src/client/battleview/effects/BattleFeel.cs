@@ -13,16 +13,16 @@ public sealed class BattleFeel : Behaviour
     private const int Steps = 16;
 
     /// <summary>The share of a unit's initial health from which a hit counts as heavy.</summary>
-    private const float HeavyBlow = 0.28f;
+    private const float HeavyBlow = 0.15f;
 
     /// <summary>Seconds of the battle between two stops, and the length of the stops. With more of them a quick series of hits would stutter.</summary>
-    private const float BetweenHolds = 0.6f, OfHeavyBlow = 0.07f, OfDeath = 0.11f;
+    private const float BetweenHolds = 0.6f, OfHeavyBlow = 0.08f, OfDeath = 0.2f;
 
     /// <summary>The seconds between two dramatic moments, which would lose their effect if they were frequent.</summary>
     private const float BetweenMoments = 4;
 
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f, LengthOfBody = 1.2f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -107,6 +107,14 @@ public sealed class BattleFeel : Behaviour
         feel.Shine(body, null, 0.22f, 0.35f);
         feel.Hold(OfDeath);
         EffectPool.Get(AbilityArt.Effect("fall", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position);
+    }
+
+    /// <summary>Covers a body that fades away with dust in the colour of its side.</summary>
+    internal static void Vanish(AUnitView unit)
+    {
+        if (unit.PooledView == null || !Camera.CanRender || unit.Traits.Contains(UnitTrait.Steppable) || unit.ObjectTransform.LocalScale.X < Swallowed) return;
+        // The unit lies on its back, behind the place where it stood.
+        EffectPool.Get(AbilityArt.Effect("ashes", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position - unit.ObjectTransform.Forward * LengthOfBody);
     }
 
     /// <summary>Lights all units around a place in the colour of an element.</summary>

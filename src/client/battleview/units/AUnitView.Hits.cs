@@ -7,7 +7,7 @@ namespace KalnClient;
 // Hits, healing, death, revival and fades. Queued values are added up until DequeueFlyouts shows them.
 public abstract partial class AUnitView
 {
-    private const float FadeTime = 0.25f, OverkillFadeTime = 0.5f, RevivalFadeTime = 0.05f;
+    private const float FadeTime = 0.25f, RevivalFadeTime = 0.05f;
     private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
     internal const string DeathSound = "SFX_Die";
     private static readonly int _hitTrigger = Animator.Hash("Hit"), _deathTrigger = Animator.Hash("Death"), _reviveTrigger = Animator.Hash("Revive");
@@ -170,7 +170,6 @@ public abstract partial class AUnitView
         BattleFeel.Fall(this);
         if (isOverkill)
         {
-            PlayFinalFadeEffect(null, OverkillFadeTime);
             PlayOverkillEffect();
         }
         else
@@ -345,6 +344,7 @@ public abstract partial class AUnitView
             return;
         }
         _finalFadeAlreadyHappened = true;
+        if (IsDyingOrDead) BattleFeel.Vanish(this);
         Ring?.SceneObject.SetActive(false);
         PlayFadeEffect(onFinish, true, fadeTime);
     }

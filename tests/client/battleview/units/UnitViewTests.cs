@@ -590,6 +590,14 @@ public sealed partial class UnitViewTests : IDisposable
     }
 
     [Fact]
+    public void LiesOnTheBoardAfterTheDeadliestBlow()
+    {
+        Hit((TagKey.UnitStats_RemainingHealth, 0), (TagKey.Attack_WasOverkill, 1));
+        RunUntil(() => _unit.State == UnitState.Dead);
+        Assert.Equal(1f, _unit.GetFadeEffect()!.AlphaAmount);
+    }
+
+    [Fact]
     public void FallsOnceAndCanComeBack()
     {
         var deaths = 0;

@@ -136,7 +136,8 @@ public abstract class BurstingVisuals : StyledPassiveVisuals
     {
         // The ability is also reported when the explosive is placed, but explodes later.
         if (HitTargets.Count == 0 && !Caster.IsNullOrDisposed() && !Caster.IsDead()) yield break;
-        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring));
+        // The thing is small, so that the player sees who bursts.
+        yield return Utils.Flow.Wait.WaitForSeconds(ShowThing(Caster, Gesture.Spring, 0.5f));
         yield return Wave(Caster);
     }
 }

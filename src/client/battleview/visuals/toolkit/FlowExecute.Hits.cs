@@ -18,7 +18,8 @@ public sealed partial class AbilityVisualsUtils
             if (hit.Contains(target)) return;
             if (toCreateOnHit != null)
             {
-                Utils.Effects.Instantiate.CreateHitEffectForUnit(toCreateOnHit, createObjectPosition, Utils.Board.Units.Get(target), scale: hitEffectScale);
+                var struck = Utils.Board.Units.Get(target);
+                Utils.Effects.Instantiate.CreateHitEffectForUnit(toCreateOnHit, createObjectPosition, struck, AwayFromCaster(struck), scale: hitEffectScale);
                 Utils.Effects.Instantiate.CreateHitEffectForTile(toCreateOnHit, createObjectPosition, Views.GetTileView(target.EntityId), scale: hitEffectScale);
             }
             var attackerPosition = Shared.AbilityContext == null ? null : CasterPosition;
@@ -27,6 +28,15 @@ public sealed partial class AbilityVisualsUtils
                 HitTarget(group, enqueueFlyout, attackerPosition, fromProjectile: false);
                 hit.Add(group);
             }
+        }
+
+        /// <summary>Returns the direction in which a blow of the caster goes; null without one.</summary>
+        private Quaternion? AwayFromCaster(AUnitView? struck)
+        {
+            if (Shared.AbilityContext == null || struck!.IsNullOrDisposed() || CasterPosition is not { } from) return null;
+            var way = struck!.Position - from;
+            way.Y = 0;
+            return way.LengthSquared() > 0.01f ? Turn.Towards(way) : null;
         }
 
         public void HitTarget(GroupMessage group, bool queueUpdate, Vector3? attackerPosition, bool fromProjectile)
