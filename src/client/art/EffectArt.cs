@@ -482,7 +482,7 @@ public static class EffectArt
                 var hearth = hearths[i] = New("Hearth").Transform;
                 hearth.SetParent(_root.Transform, false);
                 var order = 0;
-                foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xB93F20), 1.8f, 0f), ("Tongues", Color.Rgb(0xE87B2A), 1.25f, 0.2f), ("Heart", Color.Rgb(0xF4BE58), 0.7f, 0.4f) })
+                foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xC4421E), 2.2f, 0f), ("Tongues", Color.Rgb(0xF08228), 1.55f, 0.2f), ("Heart", Color.Rgb(0xF8C65C), 0.9f, 0.4f) })
                 {
                     var flames = Layer(name, Spot.Fire, false, 0, (wide * 0.8f, wide), (0.4f, 0.55f), tone.WithAlpha(0.9f), wide * 0.3f, ahead);
                     (flames.Rate, flames.Duration, flames.Speed, flames.Shape, flames.Angle, flames.SizeOverLife, flames.ColorOverLife, flames.SortingOrder) =
