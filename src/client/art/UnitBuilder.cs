@@ -16,7 +16,7 @@ internal sealed partial class UnitBuilder
     public static UnitShape Bake(UnitLook look, float detail)
     {
         var b = new UnitBuilder(look, detail);
-        b.Build();
+        b.Make();
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
         return new(b._s.Bake(look.UnitId, pivots: b._pivots, small: detail <= 0.6f ? 0.08f : null), b._pivots, [.. b._tips]);
@@ -32,7 +32,7 @@ internal sealed partial class UnitBuilder
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
     private readonly bool _isSmall;
-    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _boot, _visage;
+    private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _leg, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
@@ -55,24 +55,30 @@ internal sealed partial class UnitBuilder
         (_plume, _grip) = (_trim, _dark);
         // Seen from behind a small head stands before shoulders of the same colour.
         _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
-        (_limb, _boot, _visage) = (_dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
+        (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
+        // A mask hides the whole face, and only what looks through it is bright.
+        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(0x1E2436), 0.2f);
         if (_isSmall)
         {
-            // A dark body below a bright hat would be a scrap without a form: on the board nothing large is dark.
-            (_main, _skin) = (new(Lifted(f.Main), 0.1f), _skin with { Color = Lifted(_skin.Color) });
+            // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
+            (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.40f, 0.60f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
             (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
-            (_boot, _helmet) = (_limb with { Color = _limb.Color.Dark(0.12f) }, _main with { Color = _main.Color.Light(0.2f) });
+            _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
+            (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
         }
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
         var (accent, body) = (Palette.Of(look.Trade), Lifted(_isSmall && _face == Head.Orc ? f.Trim : f.Main));
+        if (_isSmall) body = _face == Head.Orc ? f.Trim : f.Main;
+        // More light would turn dark red to pink.
+        if (_isSmall) body = Toned(body, Math.Clamp(LightOf(body), 0.37f, 0.50f));
         // A colour like the people's own would not tell this kind from the others.
         if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Dark(0.42f);
         // The limbs are dark, so that a dark weapon would be one more of them.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
-        _helmet = _main;
+        _helmet = _isSmall ? _main with { Color = Toned(body, 0.72f) } : _main;
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
         // On the board one bright part is enough to tell the trade: the crest and the weapon have it, too.
         if (!_isSmall) return;
@@ -80,7 +86,6 @@ internal sealed partial class UnitBuilder
         accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
         (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.2f), 0));
         (_low, _limb) = (new(body.Dark(0.18f), 0.1f), new(Second(body, f.Trim), 0.1f));
-        _boot = _limb with { Color = _limb.Color.Dark(0.12f) };
     }
 
     private static float Strength(Color c) => 1 - MathF.Min(c.R, MathF.Min(c.G, c.B)) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
@@ -94,10 +99,15 @@ internal sealed partial class UnitBuilder
         var (light, own, full) = (LightOf(body), LightOf(trim), Full(trim));
         var isStrong = Strength(trim) > 0.45f && Vector3.Distance(full, Full(body)) > 0.5f;
         var wanted = isStrong && light > 0.6f ? Math.Clamp(own, 0.46f, light - 0.14f) : light > 0.74f ? light - 0.2f : MathF.Max(own, light + 0.2f);
-        // More light first makes a colour stronger; only then it turns to white.
-        var strong = full * MathF.Min(MathF.Max(trim.R, MathF.Max(trim.G, trim.B)) * wanted / MathF.Max(own, 0.01f), 1);
-        var color = new Color(strong.X, strong.Y, strong.Z);
-        return color.Light(MathF.Max(0, wanted - LightOf(color)) / (1 - LightOf(color)));
+        return Toned(trim, wanted);
+    }
+
+    /// <summary>Returns a colour that is as light as wanted. More light first makes it stronger; only then it turns to white.</summary>
+    private static Color Toned(Color color, float wanted)
+    {
+        var more = MathF.Min(wanted / MathF.Max(LightOf(color), 0.01f), 1 / MathF.Max(0.01f, MathF.Max(color.R, MathF.Max(color.G, color.B))));
+        Color strong = new(color.R * more, color.G * more, color.B * more);
+        return strong.Light(MathF.Max(0, wanted - LightOf(strong)) / (1 - LightOf(strong)));
     }
 
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
@@ -111,7 +121,7 @@ internal sealed partial class UnitBuilder
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
     private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow || _isSmall && _look.Weapon is Weapon.Longarm or Weapon.Scythe;
 
-    private void Build()
+    private void Make()
     {
         // The figure is built for an eye towards which the depth axis points. Here the axis leads away, which would swap left and right, so it is mirrored.
         using var mirror = _s.In(Matrix4x4.CreateScale(IsLeftHanded(_look, _isSmall) ? 1 : -1, 1, 1));
@@ -159,15 +169,21 @@ internal sealed partial class UnitBuilder
         _pivots[bone] = _s.Here(pivot);
     }
 
-    /// <summary>Returns the proportions for the board: a large head on a short body, as a face of few pixels can't be read.</summary>
+    /// <summary>Returns the proportions for the board, where the builds differ far more than real people do.</summary>
     private Frame Short(Frame f)
     {
         // A rider sits on his animal, which keeps its height.
-        var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * _look.Trade switch
+        if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None) return f with { Hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f, Shoulder = f.Hip * 0.84f + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
+        if (_look.Plan == Plan.Caster) return new(1.10f, 1.90f, 0.50f, 0.80f, 0.66f);
+        return _look.Build switch
         {
-            Trade.Brawler or Trade.Gunner or Trade.Digger => 0.74f, Trade.Marksman or Trade.Reaper or Trade.Caster => 0.94f, _ => 0.84f,
+            Build.Slim => new(1.14f, 1.96f, 0.46f, 0.72f, 0.64f, f.Stride),
+            Build.Broad => new(0.84f, 1.84f, 0.96f, 1.34f, 0.57f, 0.24f),
+            Build.Stout => new(0.54f, 1.50f, 0.80f, 1.30f, 0.68f, 0.10f),
+            Build.Hunched => new(0.80f, 1.56f, 0.80f, 1.06f, 0.66f, 0.30f, 12),
+            Build.Small => new(0.52f, 1.20f, 0.48f, 0.80f, 0.80f, 0.16f),
+            _ => new(0.88f, 1.72f, 0.64f, 0.98f, 0.68f, f.Stride),
         };
-        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
     }
 
     private void Person(Frame f)
@@ -179,7 +195,7 @@ internal sealed partial class UnitBuilder
         if (robed && _isSmall)
         {
             _s.Loft(_main, 12, new(0.14f, 0.70f, 0.66f), new(f.Hip, 0.42f, 0.38f), new(f.Hip + 0.16f, 0.34f, 0.28f));
-            _s.Loft(_limb, 12, new(0, 0.74f, 0.70f), new(0.16f, 0.71f, 0.67f));
+            _s.Loft(_leg, 12, new(0, 0.74f, 0.70f), new(0.20f, 0.70f, 0.66f));
         }
         else if (robed)
         {
@@ -216,7 +232,9 @@ internal sealed partial class UnitBuilder
         On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
         var (neck, tilt) = _isSmall ? (0.72f, LooksUp) : (0.85f, 0);
-        using (_s.At(new(0, top + 0.12f + f.Head * neck, 0.06f * b), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
+        // Whoever stoops has his head before the shoulders.
+        var stoop = _isSmall && _look.Build == Build.Hunched ? 0.26f : 0;
+        using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, 0.06f * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -226,8 +244,12 @@ internal sealed partial class UnitBuilder
     private void Trunk(float top, float b)
     {
         On(Chest, new(0, top * 0.3f, 0));
-        _s.Loft(_main, 12, new(-0.30f, 0.26f * b, 0.24f * b), new(-0.14f, 0.46f * b, 0.40f * b, 2.4f), new(top * 0.40f, 0.55f * b, 0.47f * b, 2.4f), new(top * 0.80f, 0.55f * b, 0.43f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
-        _s.Loft(_limb, 12, new(0.02f, 0.515f * b, 0.455f * b, 2.4f), new(0.16f, 0.54f * b, 0.48f * b, 2.4f));
+        var (waist, chest) = _look.Build switch { Build.Broad => (0.40f, 0.66f), Build.Stout => (0.62f, 0.48f), Build.Small => (0.56f, 0.44f), _ => (0.50f, 0.55f) };
+        var middle = (waist + chest) / 2;
+        _s.Loft(_main, 12, new(-0.30f, 0.26f * b, 0.24f * b), new(-0.14f, waist * 0.86f * b, waist * 0.76f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
+            new(top * 0.80f, chest * b, chest * 0.78f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
+        _s.Loft(_leg, 12, new(-0.02f, waist * 0.97f * b, waist * 0.86f * b, 2.4f), new(0.14f, waist * 1.02f * b, waist * 0.91f * b, 2.4f));
+        if (_look.Build == Build.Hunched) _s.Ball(_low, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
     private void Armour(float top, float b, bool robed)
@@ -270,8 +292,8 @@ internal sealed partial class UnitBuilder
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         if (_isSmall)
         {
-            _s.Limb(_limb, hip, knee, 0.23f * b, 0.20f * b);
-            _s.Limb(_limb, knee, foot, 0.20f * b, 0.18f * b);
+            _s.Limb(_leg, hip, knee, 0.23f * b, 0.20f * b);
+            _s.Limb(_leg, knee, foot, 0.20f * b, 0.18f * b);
             _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.30f, 0.60f * MathF.Sqrt(b), 0.08f, 0.80f);
             return;
         }
@@ -291,7 +313,7 @@ internal sealed partial class UnitBuilder
             var limb = IsBare ? _skin : _limb;
             _s.Limb(limb, shoulder, elbow, 0.19f * b, 0.17f * b);
             _s.Limb(limb, elbow, hand, 0.17f * b, 0.16f * b);
-            _s.Ball(IsBare ? _skin : _boot, hand, 0.22f * b, 0.22f * b, 0.22f * b, 8);
+            _s.Ball(IsBare ? _skin : _limb, hand, 0.22f * b, 0.22f * b, 0.22f * b, 8);
             return;
         }
         _s.Limb(IsBare ? _skin : _dark, shoulder, elbow, 0.16f * b, 0.14f * b);
@@ -343,8 +365,8 @@ internal sealed partial class UnitBuilder
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
             Gaze(0.15f, 0.05f, 0.29f);
-            _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); _s.Horn(_skin, 0.10f, 0.02f, new(0.28f, 0.02f, 0), new(0.46f, 0.10f, -0.05f),
-                new(0.62f, 0.08f, -0.12f)); });
+            _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
+            if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
             if (_isSmall) _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
             else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
@@ -353,7 +375,8 @@ internal sealed partial class UnitBuilder
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
             Gaze(0.20f, 0.15f, 0.34f);
-            if (!_isSmall) _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
+            if (_isSmall) _s.Both(_ => _s.Horn(_bone, 0.11f, 0.02f, new(0.16f, -0.12f, 0.36f), new(0.30f, -0.20f, 0.56f), new(0.10f, -0.26f, 0.74f)));
+            else _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
                 0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
@@ -386,7 +409,8 @@ internal sealed partial class UnitBuilder
         {
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
-            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0.02f, 0.26f), 0.11f, 0.11f, 0.08f, 6); Eye(0.14f, 0.02f, 0.31f, 0.05f); });
+            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.05f); });
+            if (_isSmall) for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
             // The brim of a lower cap would hide the sockets.
             _s.Loft(_helmet, 12, new(0.16f, 0.36f, 0.37f, Dz: -0.12f), new(0.34f, 0.34f, 0.35f, Dz: -0.13f), new(0.52f, 0.12f, 0.13f, Dz: -0.16f));
             _s.Loft(_trim, 12, new(0.12f, 0.37f, 0.38f, Dz: -0.12f), new(0.20f, 0.38f, 0.39f, Dz: -0.12f));
@@ -423,16 +447,6 @@ internal sealed partial class UnitBuilder
         // On a light spire the ridge would be a beak.
         if (HasLightSpire) return;
         using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
-    }
-
-    /// <summary>Builds both eyes for the board: without white and pupils nobody finds a face in so few pixels.</summary>
-    private void Gaze(float x, float y, float z) => _s.Both(_ => Eyeball(x, y, z, 1));
-
-    private void Eyeball(float x, float y, float z, float size)
-    {
-        using var place = _s.At(new(x, y, z), scale: size);
-        _s.Ball(new(Color.White, 0, 0.7f), default, 0.12f, 0.13f, 0.08f, 8);
-        _s.Ball(_dark, new(x > 0 ? -0.02f : 0, 0.01f, 0.06f), 0.065f, 0.08f, 0.05f, 6);
     }
 
     private void Eye(float x, float y, float z, float r)

@@ -16,6 +16,12 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// <summary>The special features of single bodies: large enough for the board, and near enough to the head for a portrait.</summary>
 public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
 
+/// <summary>The proportions of people, who are told apart by them even as shadows.</summary>
+public enum Build { Sturdy, Slim, Broad, Stout, Hunched, Small }
+
+/// <summary>What is seen of a face from afar: the eyes or what hides them, and what grows below the nose.</summary>
+public enum Mien { Frank, Calm, Angry, Visor, Slits, Goggles, Moustache, Beard }
+
 /// <summary>
 /// The look of a unit: silhouette first, then faction colours, weapon in the colour of its damage, and crest. The crest's number also decides about shield, cape and banner. "Shots" says how often an ability's animation fires.
 /// </summary>
@@ -31,6 +37,38 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public Oddity Oddity { get; init; }
     public bool IsGhost { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
+
+    /// <summary>Whether the unit is nobody's friend, which is seen in its face.</summary>
+    public bool IsMean => Trade != Trade.None || IsBoss;
+
+    /// <summary>Trade and people decide about the figure; heroes of one people differ in it.</summary>
+    public Build Build => Trade switch
+    {
+        Trade.Brawler => Faction.Head == Head.Beard ? Build.Stout : Build.Broad, Trade.Gunner => Build.Stout, Trade.Marksman or Trade.Reaper => Build.Slim, Trade.Hunter or Trade.Digger => Build.Hunched,
+        Trade.Bomber => Faction.Head is Head.Orc or Head.Lens ? Build.Small : Build.Stout,
+        Trade.Soldier => Faction.Head switch { Head.Orc => Build.Small, Head.Horned or Head.Insect or Head.Skull => Build.Hunched, Head.Beard => Build.Stout, _ => Plan == Plan.Scout ? Build.Slim : Build.Sturdy },
+        not Trade.None => Build.Sturdy,
+        _ when Plan == Plan.Brute => Build.Broad,
+        _ when Plan == Plan.Caster => Build.Sturdy,
+        _ => Faction.Head switch
+        {
+            Head.Beard => Build.Stout, Head.Insect or Head.Skull => Build.Hunched, Head.Orc => Plan == Plan.Heavy ? Build.Broad : Build.Small,
+            var head => ((Crest + Crest / 5 + (int)head) % 4) switch { 0 => Build.Broad, 1 => Build.Slim, 2 => Build.Stout, _ => Build.Sturdy },
+        },
+    };
+
+    public Mien Mien => Faction.Head switch
+    {
+        Head.Orc or Head.Insect or Head.Bird or Head.Skull or Head.Beard or Head.Lens => IsMean ? Mien.Angry : Crest % 2 == 0 ? Mien.Calm : Mien.Frank,
+        var head when Trade != Trade.None => Trade switch
+        {
+            Trade.Marksman or Trade.Bomber or Trade.Digger => Mien.Goggles, Trade.Reaper or Trade.Hunter => Mien.Slits, Trade.Caster => Mien.Beard, Trade.Brawler => Mien.Angry,
+            _ => head is Head.Grille or Head.Slot or Head.Visor ? Mien.Visor : head == Head.Crown ? Mien.Angry : Mien.Slits,
+        },
+        Head.Horned => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Slits, 1 => Mien.Angry, 2 => Mien.Visor, _ => Mien.Beard },
+        Head.Spire => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Visor, 1 => Mien.Calm, 2 => Mien.Slits, _ => Mien.Goggles },
+        _ => ((Crest + Crest / 5) % 6) switch { 0 => Mien.Frank, 1 => Mien.Calm, 2 => Mien.Moustache, 3 => Mien.Visor, 4 => Mien.Beard, _ => Mien.Goggles },
+    };
 
     /// <summary>The number of crests.</summary>
     internal const int Crests = 40;
