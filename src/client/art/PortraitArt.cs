@@ -9,6 +9,15 @@ public static class PortraitArt
 {
     internal const float Detail = 1;
 
+    /// <summary>The direction to the camera. It looks down a little, as on the board, where heads look up to the player.</summary>
+    private static readonly Vector3 _sight = new(0, 0.28f, -1);
+
+    /// <summary>The light of the board, from the viewer's side: with another one the colours would not be those of the figures there.</summary>
+    private static readonly Mood _light = Mood.Day with { Key = new(-0.45f, 0.62f, -0.70f), KeyColor = new(1.08f, 0.99f, 0.86f) };
+
+    /// <summary>Thick lines, which are still seen when the picture is as small as a thumbnail.</summary>
+    private static readonly Material _drawn = Drawn();
+
     private static readonly ConditionalWeakTable<World, Studio> _studios = [];
 
     /// <summary>The pictures that are shown until a portrait is taken; all units of a faction have the same one.</summary>
@@ -30,9 +39,9 @@ public static class PortraitArt
                 return ground;
             }));
         }
-        _studios.GetValue(World.Current, _ => new(31, 14, new(0, 0.10f, -1), Color.Rgb(0x5C6CA4))).Take(new(
+        _studios.GetValue(World.Current, _ => new(31, 14, _sight, Color.Rgb(0x7080AC), _light)).Take(new(
             texture, Camera.CanRender ? Task.Run(() => UnitArt.Shape(Alone(look), Detail)) : Task.CompletedTask, () => Pose(look, clear),
-            picture => { if (clear) Soften(picture, pixels); else Paint(look, pixels, picture); },
+            picture => { Enrich(picture); if (clear) Soften(picture, pixels); else Paint(look, pixels, picture); },
             // These models are finer than those on the board, and are not needed after the picture.
             () => UnitArt.Free(Alone(look), Detail)));
         return album.Add((look, pixels, clear), new Sprite(texture, new Rect(0, 0, pixels, pixels), default) { Name = look.UnitId });
@@ -41,13 +50,36 @@ public static class PortraitArt
     /// <summary>Returns the look for the portrait: a single unit of the usual size.</summary>
     private static UnitLook Alone(UnitLook look) => look with { Size = 1, Members = 1 };
 
+    private static Material Drawn()
+    {
+        Material drawn = new(Materials.Unit.Shader) { Name = "Portrait" };
+        drawn.Set(Shader.Id("_Multiple"), 6f);
+        return drawn;
+    }
+
     private static (SceneObject, Vector3, float) Pose(UnitLook look, bool clear)
     {
         var unit = UnitArt.Model(Alone(look), Detail);
-        unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 202, 0);
-        var (middle, half) = Frame(unit, unit.GetInChildren<SkinnedMeshRenderer>()[0], look);
-        // On a clear background, a shoulder or a halo that ends at the picture's edge looks cut off.
-        return !clear ? (unit, middle, half) : look.HasHalo || look.HasPlume ? (unit, middle + new Vector3(0, 0.16f, 0), half * 1.36f) : (unit, middle, half * 1.22f);
+        unit.Transform.LocalAngles = new(0, look.Plan == Plan.Beast ? 215 - UnitBuilder.BeastTurn : 200, 0);
+        var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];
+        if (!look.IsGhost) skin.SharedMaterial = _drawn;
+        var (middle, half) = Frame(skin, look);
+        // On a clear background, a shoulder that ends at the picture's edge looks cut off.
+        return (unit, middle, clear ? half * 1.18f : half);
+    }
+
+    /// <summary>Makes the colours as strong as those of the figures on the board.</summary>
+    private static void Enrich(byte[] picture)
+    {
+        const float more = 0.22f;
+        for (var i = 0; i < picture.Length; i += 4)
+        {
+            var (r, g, b) = ((float)picture[i], (float)picture[i + 1], (float)picture[i + 2]);
+            var grey = (r * 0.3f + g * 0.59f + b * 0.11f) * more;
+            (picture[i], picture[i + 1], picture[i + 2]) = (Strong(r), Strong(g), Strong(b));
+
+            byte Strong(float c) => (byte)Math.Clamp(c * (1 + more) - grey, 0, 255);
+        }
     }
 
     /// <summary>Fades the picture towards both sides and the top, where rays and feathers are cut off.</summary>
@@ -60,21 +92,25 @@ public static class PortraitArt
         }
     }
 
-    /// <summary>Returns the middle and the size of the picture: head and shoulders, or all of a unit without a head.</summary>
-    private static (Vector3, float) Frame(SceneObject unit, SkinnedMeshRenderer skin, UnitLook look)
+    /// <summary>Returns the middle of the picture and half its height: the head with all that it wears, as this is what the unit is known by on the board, or all of a unit without a head.</summary>
+    private static (Vector3, float) Frame(SkinnedMeshRenderer skin, UnitLook look)
     {
-        if (!look.IsSkeleton && look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast))
+        var isWhole = !look.IsSkeleton && look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast);
+        Vector3 min = new(float.MaxValue), max = new(float.MinValue), up = Vector3.Normalize(new(0, -_sight.Z, _sight.Y)), near = Vector3.Normalize(_sight);
+        var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);
+        var places = skin.Bones.Select(b => b.LocalToWorld).ToArray();
+        for (var i = 0; i < points.Length; i++)
         {
-            Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-            var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);
-            var places = skin.Bones.Select(b => b.LocalToWorld).ToArray();
-            for (var i = 0; i < points.Length; i++)
-                if (Vector3.Transform(points[i], places[bones[i]]) is var p) (min, max) = (Vector3.Min(min, p), Vector3.Max(max, p));
-            return ((min + max) / 2, MathF.Max(max.X - min.X, max.Y - min.Y) * 0.53f);
+            if (!isWhole && bones[i] != UnitBuilder.Skull) continue;
+            var p = Vector3.Transform(points[i], places[bones[i]]);
+            Vector3 seen = new(p.X, Vector3.Dot(p, up), Vector3.Dot(p, near));
+            (min, max) = (Vector3.Min(min, seen), Vector3.Max(max, seen));
         }
-        var head = unit.GetInChildren<UnitRig>()[0].Bones[UnitBuilder.Skull].Position;
-        var size = look.Plan == Plan.Brute || look.Oddity is Oddity.Shell or Oddity.Belly or Oddity.SpiderLegs ? 1.25f : 1.05f;
-        return (head + new Vector3(0, 0.12f, 0) * size, size);
+        var (size, middle) = (max - min, (min + max) / 2);
+        var half = isWhole ? MathF.Max(size.X, size.Y) * 0.53f : MathF.Max(size.X * 0.53f, size.Y * 0.57f);
+        // Below the head there is room for the shoulders.
+        if (!isWhole) middle.Y = max.Y - half * 0.93f;
+        return (new Vector3(middle.X, 0, 0) + up * middle.Y + near * middle.Z, half);
     }
 
     /// <summary>Paints the colours of the unit's faction behind its figure, lighter behind the head.</summary>

@@ -8,7 +8,8 @@ namespace Art;
 /// <param name="layer">The layer of the models; the camera sees no other ones.</param>
 /// <param name="angle">The angle of the camera, in degrees from one edge of the picture to the other.</param>
 /// <param name="sight">The direction from the model to the camera.</param>
-internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambient)
+/// <param name="light">Null for the light of stages.</param>
+internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambient, Mood? light = null)
 {
     private const int PerFrame = 2, PerUnseenFrame = 8;
 
@@ -50,7 +51,7 @@ internal sealed class Studio(int layer, float angle, Vector3 sight, Color ambien
     private void Open()
     {
         var (mood, usual) = (RenderSettings.Mood, RenderSettings.Ambient);
-        (RenderSettings.Mood, RenderSettings.Ambient) = (Mood.Stage, ambient);
+        (RenderSettings.Mood, RenderSettings.Ambient) = (light ?? Mood.Stage, ambient);
         var camera = new SceneObject("Studio camera").Add<Camera>();
         (camera.Mask, camera.FieldOfView, camera.Near, camera.Far, camera.Background) = (1 << layer, angle, 1, 100, Color.Clear);
         try

@@ -11,7 +11,7 @@ internal sealed partial class UnitBuilder
     public const int Root = 0, Chest = 1, Skull = 2, RightArm = 3, LeftArm = 4, RightLeg = 5, LeftLeg = 6, Back = 7, Loose = 8, Bones = 9;
 
     /// <summary>
-    /// Makes the mesh of a unit. Can be called on any thread. Detail 0.6 is for the board, 1 for portraits, 2 for a hero that fills the screen; up to 0.6, hidden parts are left out.
+    /// Makes the mesh of a unit. Can be called on any thread. Detail 0.6 is for the board, 1 for portraits, which show the same figures with rounder forms, 2 for a hero that fills the screen; up to 0.6, hidden parts are left out.
     /// </summary>
     public static UnitShape Bake(UnitLook look, float detail)
     {
@@ -30,7 +30,7 @@ internal sealed partial class UnitBuilder
 
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
 
-    /// <summary>Whether the figure is for the board, where it is as small as a thumbnail. There only its head may look like one: shoulders are flat and lie below the chin.</summary>
+    /// <summary>Whether the figure is for the board, where it is as small as a thumbnail, or for a portrait, by which it is found there. Of such a figure only the head may look like one: shoulders are flat and lie below the chin.</summary>
     private readonly bool _isSmall;
     private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _leg, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
@@ -38,7 +38,7 @@ internal sealed partial class UnitBuilder
 
     private UnitBuilder(UnitLook look, float detail)
     {
-        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head, detail <= 0.6f);
+        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head, detail <= 1);
         var f = look.Faction;
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));

@@ -75,8 +75,6 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 
     /// <summary>Which of five colours cape and shoulders have; units with the same crest differ in it.</summary>
     public int Tone => Crest / 5 % 5;
-    public bool HasHalo => Crest % 5 == 2;
-    public bool HasPlume => Crest % 5 == 1;
     public bool Cape => Crest / 5 % 2 == 1;
     public bool Banner => Trade == Trade.None && Crest / 10 % 2 == 1;
     public bool Shield => IsShieldBearer || Trade == Trade.None && Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
