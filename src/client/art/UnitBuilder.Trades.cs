@@ -146,11 +146,7 @@ internal partial class UnitBuilder
                 _s.Both(_ => _s.Horn(_plume, 0.15f, 0.04f, new(0.04f, 0.16f, -0.34f), new(0.26f, 0.26f, -0.62f), new(0.46f, 0.08f, -0.88f)));
                 break;
             case Trade.Hunter: // a mane
-                if (_isSmall) using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(_plume, 4, 130, 0.62f, 0.74f);
-                else
-                    for (var i = -3; i <= 3; i++)
-                        using (_s.At(new(MathF.Sin(i * 0.32f) * 0.22f, 0.10f + MathF.Cos(i * 0.32f) * 0.18f, -0.06f), roll: -i * 18.5f, pitch: -16))
-                            _s.Plate(_plume, 0.14f, 0.25f, 0.02f, new(-0.09f, 0), new(0.09f, 0), new(0.12f, 0.22f), new(0, 0.52f), new(-0.12f, 0.22f));
+                using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(_plume, 4, 130, 0.62f, 0.74f);
                 break;
             case Trade.Reaper: // a hood
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));

@@ -45,7 +45,7 @@ internal sealed partial class UnitBuilder
         (_dark, _steel, _bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
         // Players see their own units from behind, so units of one faction differ in their backs and shoulders.
         var own = look.Tone switch { 0 => f.Main.Mix(f.Trim, 0.08f).Dark(0.22f), 1 => f.Trim.Dark(0.18f), 2 => f.Main.Mix(Color.Rgb(0xC9C3B4), 0.7f), 3 => f.Glow.Dark(0.38f), _ => f.Main.Dark(0.62f) };
-        if (_isSmall) own = Lifted(own).Dark(0.1f);
+        own = Lifted(own).Dark(0.1f);
         (_cloth, _shoulders) = (new(own, 0), new(look.Tone == 0 ? _main.Color : Matte(own.Light(0.08f)), 0.45f));
         _skin = new(_face switch
         {
@@ -53,35 +53,28 @@ internal sealed partial class UnitBuilder
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
-        // Seen from behind a small head stands before shoulders of the same colour.
-        _helmet = _isSmall ? _main with { Color = _main.Color.Light(0.2f) } : _main;
         (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
         // A mask hides the whole face, and only what looks through it is bright.
         if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(0x1E2436), 0.2f);
-        if (_isSmall)
-        {
-            // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
-            (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.40f, 0.60f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
-            (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
-            _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
-            (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
-        }
+        // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
+        (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.40f, 0.60f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
+        (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
+        _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
+        (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
-        var (accent, body) = (Palette.Of(look.Trade), Lifted(_isSmall && _face == Head.Orc ? f.Trim : f.Main));
-        if (_isSmall) body = _face == Head.Orc ? f.Trim : f.Main;
+        var (accent, body) = (Palette.Of(look.Trade), _face == Head.Orc ? f.Trim : f.Main);
         // More light would turn dark red to pink.
-        if (_isSmall) body = Toned(body, Math.Clamp(LightOf(body), 0.37f, 0.50f));
+        body = Toned(body, Math.Clamp(LightOf(body), 0.37f, 0.50f));
         // A colour like the people's own would not tell this kind from the others.
         if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Dark(0.42f);
         // The limbs are dark, so that a dark weapon would be one more of them.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
-        _helmet = _isSmall ? _main with { Color = Toned(body, 0.72f) } : _main;
+        _helmet = _main with { Color = Toned(body, 0.72f) };
         (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
         // On the board one bright part is enough to tell the trade: the crest and the weapon have it, too.
-        if (!_isSmall) return;
         var grey = accent.R * 0.3f + accent.G * 0.59f + accent.B * 0.11f;
         accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
         (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.2f), 0));
@@ -172,8 +165,12 @@ internal sealed partial class UnitBuilder
     /// <summary>Returns the proportions for the board, where the builds differ far more than real people do.</summary>
     private Frame Short(Frame f)
     {
-        // A rider sits on his animal, which keeps its height.
-        if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None) return f with { Hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f, Shoulder = f.Hip * 0.84f + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
+        // Large pictures keep a people's own build. A rider sits on his animal, which keeps its height.
+        if (!_isSmall || _look.Plan == Plan.Rider || _look.Oddity != Oddity.None)
+        {
+            var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f;
+            return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * (_isSmall ? 1.62f : 1.36f) };
+        }
         if (_look.Plan == Plan.Caster) return new(1.10f, 1.90f, 0.50f, 0.80f, 0.66f);
         return _look.Build switch
         {
@@ -188,7 +185,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        if (_isSmall) f = Posed(Short(f));
+        f = _isSmall ? Posed(Short(f)) : Short(f);
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -297,11 +294,11 @@ internal sealed partial class UnitBuilder
             _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.30f, 0.60f * MathF.Sqrt(b), 0.08f, 0.80f);
             return;
         }
-        _s.Limb(_dark, hip, knee, 0.21f * b, 0.17f * b);
+        _s.Limb(_limb, hip, knee, 0.21f * b, 0.17f * b);
         using (_s.In(Solid.Along(foot, knee)))
-            _s.Loft(_main, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
+            _s.Loft(_limb, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
         _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
-        _s.Block(_face == Head.Orc ? _dark : _low, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
+        _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
     }
 
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
@@ -316,16 +313,16 @@ internal sealed partial class UnitBuilder
             _s.Ball(IsBare ? _skin : _limb, hand, 0.22f * b, 0.22f * b, 0.22f * b, 8);
             return;
         }
-        _s.Limb(IsBare ? _skin : _dark, shoulder, elbow, 0.16f * b, 0.14f * b);
+        _s.Limb(IsBare ? _skin : _limb, shoulder, elbow, 0.16f * b, 0.14f * b);
         using (_s.In(Solid.Along(elbow, hand)))
-            _s.Loft(_main, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3),
+            _s.Loft(_limb, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3),
                 new((hand - elbow).Length() - 0.04f, 0.1f * b, 0.1f * b));
         var reach = Vector3.Normalize(hand - elbow);
         using (_s.In(Solid.Along(hand - reach * 0.16f * b, hand)))
         {
             _s.Loft(_trim, 10, new(-0.05f, 0.15f * b, 0.15f * b, 3), new(0.0f, 0.185f * b, 0.185f * b, 3), new(0.05f, 0.15f * b, 0.15f * b, 3));
             var fist = 0.27f * b;
-            _s.Block(_face == Head.Orc ? _skin : _dark, new(0, 0.04f, 0), fist, fist, fist * 0.93f, 0.07f * b);
+            _s.Block(IsBare ? _skin : _boot, new(0, 0.04f, 0), fist, fist, fist * 0.93f, 0.07f * b);
         }
     }
 
@@ -361,23 +358,20 @@ internal sealed partial class UnitBuilder
         if (_face == Head.Orc)
         {
             // From above, high tusks would lie across the eyes.
-            var low = _isSmall ? 0.12f : 0;
+            const float low = 0.12f;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
             Gaze(0.15f, 0.05f, 0.29f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
-            if (_isSmall) _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
-            else _s.Loft(_trim, 10, new(0.10f, 0.36f, 0.37f), new(0.24f, 0.34f, 0.35f), new(0.42f, 0.14f, 0.15f));
+            _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
         else if (_face == Head.Insect)
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
             Gaze(0.20f, 0.15f, 0.34f);
-            if (_isSmall) _s.Both(_ => _s.Horn(_bone, 0.11f, 0.02f, new(0.16f, -0.12f, 0.36f), new(0.30f, -0.20f, 0.56f), new(0.10f, -0.26f, 0.74f)));
-            else _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.14f, -0.18f, 0.34f), new(0.20f, -0.28f, 0.52f), new(0.05f, -0.30f, 0.62f)); _s.Horn(_trim, 0.07f,
-                0.01f, new(0.16f, 0.2f, -0.1f), new(0.30f, 0.42f, -0.3f), new(0.28f, 0.58f, -0.6f)); });
+            _s.Both(_ => _s.Horn(_bone, 0.11f, 0.02f, new(0.16f, -0.12f, 0.36f), new(0.30f, -0.20f, 0.56f), new(0.10f, -0.26f, 0.74f)));
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
@@ -390,20 +384,17 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Spire)
         {
-            var neck = _isSmall ? 0.12f : 0;                     // from behind a narrow one would be a beak, too
-            _s.Loft(!HasLightSpire ? _helmet : _isSmall ? _trim with { Color = _trim.Color.Dark(0.12f) } : _trim, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
-                new(HasHat ? 0.40f : _isSmall ? 0.66f : 0.82f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
-            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: _isSmall ? 1.3f : 1)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
+            const float neck = 0.12f;                     // from behind a narrow one would be a beak, too
+            _s.Loft(!HasLightSpire ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
+                new(HasHat ? 0.40f : 0.66f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
+            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: 1.3f)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
             Gaze(0.12f, 0.0f, 0.36f);
-            if (!HasHat && !_isSmall) _s.Both(_ => { using (_s.At(new(0.26f, 0.05f, -0.05f), yaw: 90, roll: 0)) _s.Plate(_trim, 0.06f, 0.2f, 0.02f, new(-0.10f, -0.16f), new(0.14f, -0.12f), new(0.42f, 0.52f),
-                new(0.06f, 0.26f)); });
         }
         else if (_face == Head.Bird)
         {
             _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
             Gaze(0.19f, 0.08f, 0.22f);
-            for (var i = -2; i <= 2 && !HasHat && !_isSmall; i++) _s.Horn(i % 2 == 0 ? _trim : _glow with { Glow = 0.5f }, 0.07f, 0.02f, new(i * 0.07f, 0.28f, -0.05f), new(i * 0.17f, 0.58f, -0.22f), new(i * 0.24f, 0.80f, -0.52f));
         }
         else if (_face == Head.Skull)
         {
@@ -423,7 +414,7 @@ internal sealed partial class UnitBuilder
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
             Gaze(0.13f, 0.0f, 0.29f);
             _s.Both(_ => { _s.Horn(_trim, 0.07f, 0.02f, new(0.10f, -0.14f, 0.32f), new(0.20f, -0.30f, 0.34f), new(0.16f, -0.56f, 0.30f)); });
-            using (_s.At(new(0, -0.20f, 0.30f), pitch: 10)) _s.Plate(_isSmall ? _limb : new(_look.Faction.Trim.Dark(0.2f), 0), 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
+            using (_s.At(new(0, -0.20f, 0.30f), pitch: 10)) _s.Plate(_limb, 0.20f, 0.2f, 0.04f, new(0, -0.62f), new(0.22f, -0.30f), new(0.28f, 0.06f), new(-0.28f, 0.06f),
                 new(-0.22f, -0.30f));
         }
         else // closed iron helmets, one horn longer than the other
@@ -431,12 +422,10 @@ internal sealed partial class UnitBuilder
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
             using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
             Gaze(0.13f, 0.02f, 0.36f);
-            if (!HasHat && !_isSmall) _s.Both(side => _s.Horn(_bone, 0.11f, 0.01f, new(0.24f, 0.12f, 0), new(0.46f, 0.22f, 0), new(0.55f, side > 0 ? 0.52f : 0.38f, 0.06f), new(0.44f, side > 0 ? 0.85f : 0.52f, 0.12f)));
         }
-        if (_isSmall && _look.Trade == Trade.None) Nape();
+        if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
-        else if (_isSmall) Topping();
-        else if (_look.Oddity == Oddity.None && (_face < Head.Spire && _face != Head.Lens || _look.Crest % 5 != 0)) Crest();
+        else Topping();
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -455,41 +444,6 @@ internal sealed partial class UnitBuilder
         _s.Ball(_glow, new(x, y, z), r, r * 0.8f, r * 0.6f, 6);
     }
 
-    private void Crest()
-    {
-        switch (_look.Crest % 5)
-        {
-            case 1: // transverse plume
-                for (var i = -5; i <= 5; i++)
-                {
-                    var a = i * 0.21f;
-                    using (_s.At(new(MathF.Sin(a) * 0.24f, 0.12f + MathF.Cos(a) * 0.20f, -0.02f - i % 2 * 0.05f), roll: -a * 57, pitch: -10))
-                        _s.Plate(i % 2 == 0 ? _plume : _cloth, 0.12f, 0.25f, 0.02f, new(-0.06f, 0), new(0.06f, 0), new(0.105f, 0.30f), new(0, 0.50f), new(-0.105f, 0.30f));
-                }
-                break;
-            case 2: // halo behind a small hood
-                var (centre, halo) = (new Vector3(0, 0.14f, -0.30f), new Vector3[17]);
-                for (var i = 0; i < halo.Length; i++) { var (y, x) = MathF.SinCos(i * MathF.Tau / 16); halo[i] = centre + new Vector3(x, y, 0) * 0.56f; }
-                _s.Horn(_plume, 0.065f, 0.065f, halo);
-                for (var i = -4; i <= 4; i++)
-                {
-                    var ray = new Vector3(MathF.Sin(i * 0.40f), MathF.Cos(i * 0.40f), 0);
-                    _s.Horn(_plume, 0.06f, 0.01f, centre + ray * 0.58f, centre + ray * 0.70f, centre + ray * (i % 2 == 0 ? 0.98f : 0.84f));
-                }
-                _s.Ball(_glow, new(0, 0.74f, -0.28f), 0.10f, 0.10f, 0.06f, 8);
-                break;
-            case 4: // two fins swept back
-                _s.Both(_ => { using (_s.At(new(0.20f, 0.12f, -0.06f), yaw: -76, roll: 0)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.16f, -0.02f), new(0.20f, 0.0f), new(-0.10f, 0.34f), new(-0.58f, 0.52f)); });
-                break;
-            case 3: // hood, in the colour of the people where it would look like one more shoulder
-                _s.Loft(_look.Trade == Trade.None ? _cloth : _low, 12, new(-0.42f, 0.42f, 0.36f, Dz: -0.08f), new(0, 0.42f, 0.40f, Dz: -0.09f), new(0.28f, 0.34f, 0.36f, Dz: -0.08f), new(0.46f, 0.10f, 0.14f, Dz: -0.16f));
-                break;
-            default: // comb from front to back
-                using (_s.At(new(0, 0.14f, -0.02f), yaw: -90)) _s.Plate(_plume, 0.10f, 0.16f, 0.01f, new(-0.42f, -0.04f), new(0.34f, 0.04f), new(0.40f, 0.22f), new(0.14f, 0.44f), new(-0.22f, 0.46f), new(-0.52f, 0.26f));
-                break;
-        }
-    }
-
     private void Behind(Frame f, float top, float b)
     {
         // The cape of an enemy on the board would be a dark line beside him.
@@ -500,24 +454,7 @@ internal sealed partial class UnitBuilder
                 // It lies behind the whole chest: corners that look through it would be eyes in the back.
                 return new(x * (0.46f * b + v * 0.44f), top + 0.04f - drop, -(0.36f + 0.14f * MathF.Min(1, v * 12)) * b - v * (0.34f + 0.10f * MathF.Cos(x * 8)) + x * x * 0.12f);
             });
-        // On the board a plate on a stalk beside the head would look like one more head.
-        if (_look.Banner && !_isSmall)
-        {
-            // The banner stands beside the head, as players see their own units from behind.
-            var x = 0.62f * b;
-            _s.Limb(_dark, new(x * 0.4f, top * 0.4f, -0.42f * b), new(x, top + 1.5f, -0.34f * b), 0.045f, 0.04f, 6);
-            _s.Limb(_trim, new(x - 0.08f, top + 1.42f, -0.34f * b), new(x + 0.66f, top + 1.42f, -0.34f * b), 0.04f, 0.04f, 6);
-            _s.Sheet(_main, _cloth, 4, 5, 0.04f, (u, v) => new(x + 0.02f + u * 0.58f, top + 1.40f - v * (0.86f + 0.16f * MathF.Abs(u - 0.5f)), -0.34f * b + 0.07f * MathF.Sin(v * 5 + u * 2)));
-            using (_s.At(new(x + 0.31f, top + 1.02f, -0.26f * b))) _s.Plate(_trim, 0.06f, 0.2f, 0, Polygon(6, 0.16f));
-        }
-        if (_look.Plan == Plan.Flyer && _isSmall) Wings(top);
-        else if (_look.Plan == Plan.Flyer)
-            _s.Both(_ =>
-            {
-                for (var i = 0; i < 4; i++)
-                    using (_s.At(new(0.16f, top - 0.05f - i * 0.10f, -0.36f), yaw: 24, roll: 34 - i * 23))
-                        _s.Plate(i % 2 == 0 ? _main : _trim, 0.08f, 0.24f, 0.03f, new(0, -0.12f), new(0.9f, -0.16f), new(1.95f - i * 0.24f, 0.10f), new(1.1f, 0.20f), new(0, 0.12f));
-            });
+        if (_look.Plan == Plan.Flyer) Wings(top);
         if (!_isSmall && !_look.Cape && _look.Plan is Plan.Fighter or Plan.Heavy)
         {
             _s.Block(_low, new(0, top * 0.34f, -0.46f * b), 0.60f * b, 0.60f, 0.26f, 0.07f, 0.8f);

@@ -23,7 +23,7 @@ public enum Build { Sturdy, Slim, Broad, Stout, Hunched, Small }
 public enum Mien { Frank, Calm, Angry, Visor, Slits, Goggles, Moustache, Beard }
 
 /// <summary>
-/// The look of a unit: silhouette first, then faction colours, weapon in the colour of its damage, and crest. The crest's number also decides about shield, cape and banner. "Shots" says how often an ability's animation fires.
+/// The look of a unit: silhouette first, then faction colours, weapon in the colour of its damage, and crest. The crest's number also decides about shield and cape. "Shots" says how often an ability's animation fires.
 /// </summary>
 public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon Weapon, Element Element, int Crest = 0, float Size = 1, int Members = 1, int Shots = 3, bool IsBoss = false, Trade Trade = Trade.None,
     bool IsShieldBearer = false)
@@ -76,7 +76,6 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Which of five colours cape and shoulders have; units with the same crest differ in it.</summary>
     public int Tone => Crest / 5 % 5;
     public bool Cape => Crest / 5 % 2 == 1;
-    public bool Banner => Trade == Trade.None && Crest / 10 % 2 == 1;
     public bool Shield => IsShieldBearer || Trade == Trade.None && Crest / 20 % 2 == 1 && Weapon is Weapon.Blade or Weapon.Hammer or Weapon.Axe or Weapon.Spear;
 }
 

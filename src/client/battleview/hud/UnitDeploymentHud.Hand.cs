@@ -172,8 +172,8 @@ public sealed partial class UnitDeploymentHud
         if (!_unitWidgets.TryGetValue(key, out var widget)) return;
         if (_gameModeSpecificOptions?.linearHeroEvent is { } hero && key.PureId == hero.HeroId) widget.SetSpecialEventMarkerVisibility(false);
         if (_gameModeSpecificOptions?.IsUnitRequired(key.PureId) == true) widget.SetSpecialCampaignMarkerVisibility(false);
+        // The card keeps its colours: by them the figure on the board is found.
         widget.SetRemoveMarkerVisibility(_currentlyPlacedUnits.Contains(key));
-        widget.SetAliveVisibility(false);
         UpdateUnitWidgetEffect(key);
     }
 

@@ -211,8 +211,7 @@ public sealed partial class HeroWidget : PoolableWidget
     {
         HealthBar.SetActive(isVisible);
         StarRow.AnchoredPosition = new(0, isVisible ? HeroWidgetView.StarsAboveBar : HeroWidgetView.StarsAt);
-        // The marks stand higher, so that the numbers above the bar stay readable: players choose by them.
-        RemoveMarker.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.TickAboveNumbers : HeroWidgetView.TickAt);
+        // The mark stands higher, so that the numbers above the bar stay readable: players choose by them.
         DeadVisuals.Get<RectTransform>()!.AnchoredPosition = new(0, isVisible ? HeroWidgetView.WoundAboveNumbers : HeroWidgetView.WoundAt);
     }
 
@@ -275,7 +274,7 @@ public sealed partial class HeroWidget : PoolableWidget
     // Looks: the last call decides
     public void SetDefaultStyle() => Grey(Color.White, false);
 
-    /// <summary>Makes the card paler for a unit that is dead or on the board already. It must stay recognisable.</summary>
+    /// <summary>Makes the card paler for a unit that is dead. It must stay recognisable.</summary>
     public void SetAliveVisibility(bool isAlive) => Grey(isAlive ? Color.White : new(0.62f, 0.64f, 0.72f), false);
 
     /// <summary>Makes the card dark grey for a unit that can't be chosen.</summary>

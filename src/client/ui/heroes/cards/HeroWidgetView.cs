@@ -10,7 +10,7 @@ internal static class HeroWidgetView
     internal const float Width = 196, Height = 244;
     /// <summary>The height of the stars, which is greater above a health bar.</summary>
     internal const float StarsAt = -150, StarsAboveBar = -132;
-    internal const float TickAt = -92, TickAboveNumbers = -48, WoundAt = -34, WoundAboveNumbers = -4;
+    internal const float WoundAt = -34, WoundAboveNumbers = -4;
     private const int MaxStars = 5;
 
     public static void Build(HeroWidget it)
@@ -67,7 +67,7 @@ internal static class HeroWidgetView
         it.MachineOfWarMarker = Mark("engine", "text", "UI/Sign_Machine", Align.UpperLeft, 2, -2, 46);
         it.MaxedOutEffect = Mark("crown", "gold", "UI/Sign_MaxedOut", Align.UpperRight, -2, -102);
         Parts.Light("gold/60", it.MaxedOutEffect.Transform, Align.MiddleCenter, 0, 0, 100, 100).Transform.SiblingIndex = 0;
-        it.RemoveMarker = Mark("check", "green", null, Align.UpperCenter, 0, TickAt, 56);
+        it.RemoveMarker = Mark("check", "green", null, Align.UpperLeft, 2, -2, 56);
         // The frame of a selected card is not gold, as that is the colour of legendary units.
         it.SelectionMarkerImage = Shape.New<Image>("Selection", "frame.chosen", it).Stretch(-4, -4, -4, -4);
         (it.SelectionMarker, it.SelectionDefaultColor) = (it.SelectionMarkerImage.SceneObject, it.SelectionMarkerImage.Color);
