@@ -26,9 +26,9 @@ internal static class BoardGroundArt
     internal static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
         "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f),
-        "arctic" => new(Color.Rgb(0x3E5A80), 0.20f, Color.Rgb(0xE6F0FC), 0.34f, Color.Rgb(0x4A6484), 0.24f),
+        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f),
         "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f),
-        "mars" => new(Color.Rgb(0x48262A), 0.32f, Color.Rgb(0xF0B070), 0.26f, Color.Rgb(0xEEB488), 0.4f),
+        "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f),
         _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f),
     };
 
@@ -161,9 +161,9 @@ internal static class BoardGroundArt
             // The path begins and ends in the middle, where that of the land around meets the board.
             var bend = 1 - MathF.Pow(MathF.Abs(at.Y * 2 / length - 1), 3);
             var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 9 * bend) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.8f;
-            paint = Cover(paint, coat.Growth, Soft(Growth(at, seed) / 0.07f) * coat.Thick);
-            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.07f) * coat.Deep);
-            if (high == 0) paint = Cover(paint, coat.Path, Soft((1 - trail) / 0.4f) * coat.Worn);
+            paint = Cover(paint, coat.Growth, Soft(Growth(at, seed) / 0.16f) * coat.Thick);
+            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.16f) * coat.Deep);
+            if (high == 0) paint = Cover(paint, coat.Path, Soft((1.3f - trail) / 0.9f) * coat.Worn);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

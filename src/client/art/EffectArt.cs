@@ -117,7 +117,7 @@ public static class EffectArt
             case "sign": it.Circle(3.2f, isPlain: true); it.Embers(6); break;
             case "aim": it.Close(3.1f); break;
             case "crosshair": it.Circle(2.5f, figure: Spot.AimSign); break;
-            case "threat": it.Threat(); break;
+            case "threat" or "strike": it.Threat(isOwn: kind == "strike"); break;
             case "pool": it.Pool(); it.Ground(); break;
             case "thicket": it.Pool(); it.Ground(); it.Leaves(); break;
             case "aura": it.Circle(3.2f); it.Embers(6); it.Halo(); break;
@@ -442,9 +442,9 @@ public static class EffectArt
         }
 
         /// <summary>Marks a place that will be struck.</summary>
-        public void Threat()
+        public void Threat(bool isOwn)
         {
-            if (!_flat) MarkArt.Threat(_hot).Transform.SetParent(_root.Transform, false);
+            if (!_flat) MarkArt.Threat(isOwn).Transform.SetParent(_root.Transform, false);
             Embers(5);
         }
 

@@ -20,7 +20,7 @@ public static class MarkArt
 
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
-    private static readonly Lazy<Mesh> _warning = new(MakeWarning);
+    private static readonly Lazy<Mesh> _warning = new(MakeWarning), _cross = new(MakeCross);
 
     /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left. Those with a point are sharp, the others round.</summary>
     private static readonly string[][] _digits =
@@ -32,19 +32,22 @@ public static class MarkArt
     public static Color Meaning(string name)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
-        if (Is("Attack") || Is("Target") || Is("Enemy") || Is("Danger") || Is("Terror")) return Palette.Enemy;
+        if (Is("Danger")) return Palette.Danger;
+        if (Is("Attack") || Is("Target") || Is("Enemy")) return Palette.Enemy;
         if (Is("Ability") || Is("Cast")) return Palette.Violet;
         if (Is("Selected") || Is("Confirm")) return Palette.Gold;
         if (Is("Inspect") || Is("Ai")) return Color.White;
         if (Is("Help")) return Color.Rgb(0x35E052);
-        return Is("Move") || Is("Select") || Is("Usable") ? Palette.Cyan : Palette.Own;
+        // Light blue is kept for the ground in reach, so whoever can act has the deeper blue of his side.
+        return Is("Move") ? Palette.Cyan : Palette.Own;
     }
 
-    /// <summary>Makes a quiet tint with a bright line around it.</summary>
-    public static SceneObject Tile(string meaning)
+    /// <summary>Makes a tint with a bright line around it.</summary>
+    /// <param name="isFull">Whether the tint is strong, as for whoever stands there; otherwise the ground is seen through it.</param>
+    public static SceneObject Tile(string meaning, bool isFull = false)
     {
         var (color, body) = (Meaning(meaning), new LightShape());
-        Glow(body, 1.98f, 0.03f, color, 0.5f, 0.2f);
+        Glow(body, 1.98f, 0.03f, color, isFull ? 0.7f : 0.5f, isFull ? 0.5f : 0.2f);
         Line(body, 1.98f, 0.03f, color.Light(0.35f));
         return Make(meaning, body, null);
     }
@@ -132,19 +135,42 @@ public static class MarkArt
     }
 
     /// <summary>Makes the mark of a tile that will be struck: a band and a small sign, quieter than the figures. It lies further inside than the light of a unit and the walls of a trench.</summary>
-    public static SceneObject Threat(Color color)
+    /// <param name="isOwn">Whether the player's own side strikes. Then a white cross marks an aim; all other strikes have the colour of danger and a warning.</param>
+    public static SceneObject Threat(bool isOwn)
     {
         var (frame, high) = (new LightShape(), 0.06f);
-        Line(frame, 1.7f, high, color.Light(0.3f).WithAlpha(0.7f), 0.85f * Width);
+        if (isOwn)
+        {
+            Line(frame, 1.72f, high, Palette.Own, 1.9f * Width);
+            Line(frame, 1.66f, high + 0.005f, Color.White, 0.8f * Width);
+        }
+        else
+        {
+            Hatch(frame, 1.7f, high, Palette.Danger.WithAlpha(0.5f));
+            Line(frame, 1.7f, high, Palette.Danger, 1.2f * Width);
+        }
         var mark = Make("Threat", frame, null);
         // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
         mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
         SceneObject sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
         sign.Transform.SetParent(mark.Transform, false);
         // The sign lies above the planks of a bridge.
-        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.62f));
-        (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = (_warning.Value, Materials.Mark, 2);
+        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.64f));
+        (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = ((isOwn ? _cross : _warning).Value, Materials.Mark, 2);
         return mark;
+    }
+
+    private static Mesh MakeCross()
+    {
+        LightShape sign = new();
+        foreach (var (more, high, tone) in new[] { (0.16f, 0.07f, Palette.Ink), (0.09f, 0.08f, Palette.Own), (0, 0.09f, Color.White) })
+            foreach (var side in new[] { -1, 1 })
+            {
+                Vector3 along = Vector3.Normalize(new(side, 0, 1)), across = new Vector3(along.Z, 0, -along.X) * (0.13f + more), end = along * (0.72f + more);
+                var up = new Vector3(0, high, 0);
+                sign.Quad(up - end - across, up + end - across, up + end + across, up - end + across, tone, tone);
+            }
+        return sign.Build("Cross");
     }
 
     private static Mesh MakeWarning()
@@ -271,14 +297,15 @@ public static class MarkArt
     })];
 
     /// <summary>
-    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is darker, so that it is also seen on ground of its own colour.
+    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is darker and hatched, so that it is also seen on ground of its own colour.
     /// </summary>
     /// <param name="isFilled">Whether the area is darker than the ground around it. Otherwise the ground keeps its light.</param>
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        var shade = color.Dark(0.6f).WithAlpha(isFilled ? 0.42f : 0.12f);
+        var shade = color.Dark(0.5f).WithAlpha(isFilled ? 0.32f : 0.12f);
         shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
+        if (isFilled) Hatch(shape, 2, up.Y, color.WithAlpha(0.3f));
         Border(shape, up, color, edge => (open >> edge & 1) != 0);
         return shape.Build(meaning);
     })];
@@ -293,12 +320,26 @@ public static class MarkArt
         return shape.Build(meaning);
     }
 
-    /// <summary>Adds a tile of a range: a pale veil with a thin frame, and a line where the range ends.</summary>
+    /// <summary>Fills a tile with slanting stripes. Those of neighbours meet.</summary>
+    private static void Hatch(LightShape shape, float radius, float height, Color color)
+    {
+        const float step = TileArt.Row / 4, half = step * 0.2f;
+        // The stripes run from one corner to the opposite one, and end at the edges between the others.
+        Vector3 along = Corner(1), across = Corner(2.5f), up = new(0, height, 0);
+        for (var i = -2; i <= 2; i++)
+        {
+            Vector3 At(float away, int end) => up + across * away + along * (end * (radius - MathF.Abs(away) / MathF.Sqrt(3)));
+            var (from, to) = (MathF.Max(i * step - half, -radius * Slope), MathF.Min(i * step + half, radius * Slope));
+            if (from < to) shape.Quad(At(from, -1), At(from, 1), At(to, 1), At(to, -1), color, color);
+        }
+    }
+
+    /// <summary>Adds a tile of a range: a clear veil with a thin frame, and a line where the range ends.</summary>
     private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn)
     {
         const float cell = 1.9f;
         Vector3[] At(float inwards) => [.. Rounded(cell, inwards, 0).Select(p => at + p)];
-        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Light(0.6f).WithAlpha(0.16f));
+        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.35f).Dark(0.08f).WithAlpha(0.5f));
         body.Fill(At(0.5f), at, veil, veil);
         body.Band(At(Soft), At(0.5f), line.WithAlpha(0.6f), veil);
         body.Band(At(0), At(Soft), line.WithAlpha(0.1f), line.WithAlpha(0.9f));
@@ -338,7 +379,8 @@ public static class MarkArt
     public static SceneObject Ring(string name, Color color, float radius = SideRadius)
     {
         var ring = new LightShape();
-        Glow(ring, radius, 0.05f, color, 0.48f, 0.08f);
+        // The ground is darker there, whatever its colour, and the rim is light.
+        Glow(ring, radius, 0.05f, color.Dark(0.35f), 0.7f, 0.42f);
         Line(ring, radius, 0.05f, color);
         return Make(name, ring, null);
     }
@@ -396,13 +438,15 @@ public static class MarkArt
 
     internal static void Line(LightShape shape, float radius, float height, Color color, float width = Width) => Line(shape, inwards => Rounded(radius, inwards, height), color, width, true);
 
-    /// <summary>Adds a line with soft borders. A shade around it lets it be seen on ground of its own colour.</summary>
+    /// <summary>Adds a line with soft borders. A dark line around it lets it be seen on ground of its own colour.</summary>
     /// <param name="path">Returns the edge along which the line runs, moved inwards.</param>
     private static void Line(LightShape shape, Func<float, Vector3[]> path, Color color, float width, bool isClosed)
     {
         Vector3[] outer = path(0), from = path(Soft), to = path(width - Soft), inner = path(width);
-        shape.Band(path(-0.1f), outer, Palette.Ink.WithAlpha(0), Palette.Ink.WithAlpha(0.55f), isClosed);
-        shape.Band(outer, from, color.Dark(0.5f).WithAlpha(0.6f), color, isClosed);
+        var edge = path(-0.07f);
+        shape.Band(path(-0.11f), edge, Palette.Ink.WithAlpha(0), Palette.Ink.WithAlpha(0.8f), isClosed);
+        shape.Band(edge, outer, Palette.Ink.WithAlpha(0.8f), Palette.Ink.WithAlpha(0.8f), isClosed);
+        shape.Band(outer, from, color.Dark(0.5f).WithAlpha(0.8f), color, isClosed);
         shape.Band(from, to, color, color, isClosed);
         shape.Band(to, inner, color, color.WithAlpha(0.3f), isClosed);
     }

@@ -52,7 +52,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 public static class Palette
 {
     public static readonly Color Ink = Color.Rgb(0x0A0F1E), Own = Color.Rgb(0x3E9BFF), Enemy = Color.Rgb(0xFF4D47),
-        Gold = Color.Rgb(0xFFC648), Cyan = Color.Rgb(0x58DCFF), Violet = Color.Rgb(0xB67BFF);
+        Gold = Color.Rgb(0xFFC648), Cyan = Color.Rgb(0x58DCFF), Violet = Color.Rgb(0xB67BFF), Danger = Color.Rgb(0xFF8C1A);
 
     public static Color Of(Element element) => Color.Rgb(element switch
     {

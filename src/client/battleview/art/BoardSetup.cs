@@ -287,7 +287,7 @@ public static class BoardSetup
         marks.EnemyShape.SetActive(false);
         marks.Renderers = [.. ring.GetInChildren<MeshRenderer>(), marks.EnemyShape.Get<MeshRenderer>()!];
         marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
-        marks.Animation = Pulsing(marks.Transform, UnitSelectionVisualization.OnGround);
+        marks.Animation = Pulsing(marks.Transform, UnitSelectionVisualization.OnGround, isFull: true);
         MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);
         Rest(marks.Animation);
         marks.ResetClip = marks.ShowBaseHexClip = marks.ShowAsAiTurnClip = MarkArt.Pulse("Reset");
@@ -361,9 +361,9 @@ public static class BoardSetup
     }
 
     /// <summary>A white mark. Clips colour it and switch it on.</summary>
-    private static ClipPlayer Pulsing(Transform parent, float height)
+    private static ClipPlayer Pulsing(Transform parent, float height, bool isFull = false)
     {
-        var player = MarkArt.Tile("Inspect").Add<ClipPlayer>();
+        var player = MarkArt.Tile("Inspect", isFull).Add<ClipPlayer>();
         player.Transform.SetParent(parent, false);
         player.Transform.LocalPosition = new(0, height, 0);
         Rest(player);

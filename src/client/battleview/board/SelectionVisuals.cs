@@ -96,6 +96,7 @@ internal sealed class MarkPlayer(Behaviour owner)
 public sealed class UnitSelectionVisualization : Behaviour
 {
     internal const float OnGround = 0.04f;
+    private static readonly int _color = Shader.Id("_Color");
     private const float OverWalls = 0.72f;
 
     /// <summary>The ring's materials, one for each player index.</summary>
@@ -136,6 +137,14 @@ public sealed class UnitSelectionVisualization : Behaviour
     }
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
+
+    /// <summary>Takes light from the ring of a unit that has acted.</summary>
+    internal void Dim(bool isDim)
+    {
+        foreach (var renderer in Renderers)
+            if (isDim) renderer.Block[_color] = Art.Palette.Dark(renderer.SharedMaterial!.Get<Color>(_color), 0.45f);
+            else renderer.Block.Remove(_color);
+    }
 
     public void SetNumFeet(int numFeet)
     {

@@ -6,10 +6,10 @@ namespace KalnClient;
 /// <summary>A unit's model with its accessories. "Container" has the position, and the model itself is the innermost node.</summary>
 public sealed class KalnPooledUnitView : IDisposable
 {
-    /// <summary>How much darker and greyer units are that have acted. They keep their colours, by which players know them.</summary>
-    private const float Dark = -0.3f, Grey = 0.45f;
+    /// <summary>How much darker units are that have acted. They keep their colours, by which players know them; the ground below them says the rest.</summary>
+    private const float Dark = -0.2f;
 
-    private static readonly int _outlineId = Shader.Id("_Multiple"), _greyId = Shader.Id("_Lumins"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
+    private static readonly int _outlineId = Shader.Id("_Multiple"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
     public Animator? animator;
@@ -165,7 +165,7 @@ public sealed class KalnPooledUnitView : IDisposable
     public void ShowAsActive(bool isActive)
     {
         _isActive = isActive;
-        SetFloatOnAllRenderersExceptBlobShadow(_greyId, isActive ? 0 : Grey);
+        SelectionVisualization.Dim(!isActive);
         SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
     }
 

@@ -33,6 +33,9 @@ internal static class AbilityArt
     /// <param name="source">The name of an effect, as the groups of the stream have it.</param>
     public static bool IsThreat(string source) => Enum.TryParse(source, out EffectType effect) && IsThreat(effect);
 
+    /// <summary>Marks a place that the player's own side will strike, so that nobody takes it for a danger.</summary>
+    public static SceneObject OwnStrike => LastingEffect("strike", Element.Steel, 1);
+
     /// <summary>Whether an effect stays visible on the ground. Permanent ones are part of the tile's model, and others matter only for the rules.</summary>
     public static bool StaysOnGround(StepMessage received, EffectType effect) =>
         !StaticBattleRules.Effect.IsInvisible(effect) && (received.Tags.ContainsKey(TagKey.Effect_RemainingTurns) || effect == EffectType.EnvEndBombardment || IsThreat(effect));

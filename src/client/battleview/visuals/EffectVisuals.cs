@@ -85,6 +85,9 @@ public abstract class ATriggeredEffectVisualsBase : AbilityVisualsActions
         return new StoppableCoroutine(routine(), Views.HandleException, () => onFinished?.Invoke(step));
     }
 
+    /// <summary>Whether the player's own side has caused the effect, at the moment when it appears.</summary>
+    protected bool IsOfOwnSide => Step.Tags.ContainsKey(TagKey.Effect_SourceId) && Query.PlayerIdOfHumanOnThisDevice() == Query.GetCurrentPlayerEntityId();
+
     /// <summary>Hides the warning sign of a mark while a unit stands on it. The band around the tile is enough there, and a hero in danger has the sign at his bars.</summary>
     protected void LeaveSignToUnit(SceneObject? mark, TileView tile)
     {
@@ -230,7 +233,7 @@ public class DefaultTileEffectVisuals : ATriggeredEffectVisualsBase
         yield break;
     }
 
-    protected virtual SceneObject? InstantiateEffect(TileView tile) => Place(Effect, tile);
+    protected virtual SceneObject? InstantiateEffect(TileView tile) => Place(AbilityArt.IsThreat(EffectType) && IsOfOwnSide ? AbilityArt.OwnStrike : Effect, tile);
 
     protected SceneObject Place(SceneObject template, TileView tile)
     {

@@ -250,11 +250,11 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
     {
         if (_onGround != null) return;
         var isThreat = AbilityArt.IsThreat(EffectType);
-        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(isThreat ? AbilityArt.LastingEffect("threat", Element, 1) : AbilityArt.Overlays(Element).GetPrefab(tile.IdWithVariation)!, tile);
+        _onGround = Utils.Effects.Instantiate.InstantiateEffectOn(isThreat ? IsOfOwnSide ? AbilityArt.OwnStrike : AbilityArt.LastingEffect("threat", Element, 1) : AbilityArt.Overlays(Element).GetPrefab(tile.IdWithVariation)!, tile);
         if (isThreat) LeaveSignToUnit(_onGround, tile);
         // For many tiles at once there is a single sound.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
-        if (!string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
+        if (!isThreat && !string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround!.Transform);
             sign.Rotation = BattleShape.ToPlayer;

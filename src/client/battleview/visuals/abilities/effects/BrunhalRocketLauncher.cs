@@ -1,4 +1,3 @@
-using System.Collections;
 using Art;
 using Engine;
 using KalnBattle;
@@ -11,25 +10,19 @@ public sealed class BrunhalRocketLauncher_EffectVisuals : DefaultTileEffectVisua
 {
     public SceneObject EnemyEffect = null!;
     public Vector3 Offset;
-    private bool _friendly;
 
     internal override void SetArt(Element element)
     {
-        var mark = AbilityArt.IsThreat(EffectType) ? "threat" : "crosshair";
-        // Blue marks effects of the player's own side.
-        (Effect, EnemyEffect) = (AbilityArt.LastingEffect(mark, Element.Plasma, 1), AbilityArt.LastingEffect(mark, element, 1));
-    }
-
-    protected override IEnumerator ReceiveEffectInternal()
-    {
-        if (Step.Tags.ContainsKey(TagKey.Effect_SourceId)) _friendly = Query.PlayerIdOfHumanOnThisDevice() == Query.GetCurrentPlayerEntityId();
-        yield return base.ReceiveEffectInternal();
+        var isThreat = AbilityArt.IsThreat(EffectType);
+        // White marks effects of the player's own side.
+        (Effect, EnemyEffect) = (isThreat ? AbilityArt.OwnStrike : AbilityArt.LastingEffect("crosshair", Element.Steel, 1), AbilityArt.LastingEffect(isThreat ? "threat" : "crosshair", element, 1));
     }
 
     protected override SceneObject InstantiateEffect(TileView tile)
     {
-        var effect = Place(_friendly ? Effect : EnemyEffect, tile);
-        effect.Transform.Position += _friendly ? Offset : -Offset;
+        var isOwn = IsOfOwnSide;
+        var effect = Place(isOwn ? Effect : EnemyEffect, tile);
+        effect.Transform.Position += isOwn ? Offset : -Offset;
         return effect;
     }
 }

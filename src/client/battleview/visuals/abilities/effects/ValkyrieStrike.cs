@@ -21,7 +21,7 @@ public sealed class ValkyrieStrike_EffectVisuals : ATriggeredEffectVisualsBase
         if (Effect == null || TargetTile == null || !Step.Tags.TryGetValue(TagKey.Effect_Id, out var id)) yield break;
         // The first object stands in the middle of the tile. Further ones are moved aside, so that all of them are visible.
         var place = TargetTile.Transform.Any(it => it.SceneObject.Name.Contains(OfStrike, StringComparison.Ordinal)) ? TargetTile.GetNextRandomPositionOnTile() : TargetTile.PositionWithOffset;
-        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(Effect, place);
+        var instance = Utils.Effects.Instantiate.InstantiateEffectAt(IsOfOwnSide ? AbilityArt.OwnStrike : Effect, place);
         instance.Transform.SetParent(TargetTile.Transform);
         instance.Name += $"{OfStrike}{id}";
         LeaveSignToUnit(instance, TargetTile);
