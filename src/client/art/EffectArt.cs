@@ -248,7 +248,8 @@ public static class EffectArt
         /// <summary>Adds light that is drawn towards the middle before an attack.</summary>
         public void Gather()
         {
-            var ground = Layer("Ground", Spot.Glow, false, 1, (5.5f, 5.5f), (0.6f, 0.6f), _deep.WithAlpha(0.5f), 0.09f);
+            // The ground has no colour of its own here: blue under an enemy would look like a mark.
+            var ground = Layer("Ground", Spot.Glow, false, 1, (5.5f, 5.5f), (0.6f, 0.6f), Palette.Ink.WithAlpha(0.4f), 0.09f);
             (ground.Flat, ground.SizeOverLife, ground.ColorOverLife) = (true, new((0, 1.2f), (0.8f, 0.8f), (1, 0.5f)), Fade(0, 0.3f, 0.8f));
             var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), _color, 1.4f, 1.2f);
             (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =

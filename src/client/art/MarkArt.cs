@@ -380,7 +380,7 @@ public static class MarkArt
     {
         var ring = new LightShape();
         // The ground is darker there, whatever its colour, and the rim is light.
-        Glow(ring, radius, 0.05f, color.Dark(0.35f), 0.7f, 0.42f);
+        Glow(ring, radius, 0.05f, color.Dark(0.3f), 0.78f, 0.56f);
         Line(ring, radius, 0.05f, color);
         return Make(name, ring, null);
     }
@@ -420,7 +420,8 @@ public static class MarkArt
                     foreach (var renderer in part.GetInChildren<MeshRenderer>())
                     {
                         renderer.Enabled = !off && (!hasChosen || isChosen == chosen);
-                        renderer.Block[tint] = (isChosen ? Color.White : color).WithAlpha((0.8f + 0.2f * wave) * strength);
+                        // The chosen one's gold must not turn pale.
+                        renderer.Block[tint] = isChosen ? Color.White.WithAlpha(0.95f + 0.05f * wave) : color.WithAlpha((0.8f + 0.2f * wave) * strength);
                     }
                 }
             },
