@@ -504,7 +504,7 @@ public class BattleTouchTests
         Tap(world, hero.Tiles[0].Position);
         Assert.Contains(view.GameViews.GetAllTiles(), tile => tile.ShowsMove);
         // Who is done looks so, whoever has led him.
-        Assert.Equal(1, view.GameViews.GetAllUnitViews().Count(static it => it.PooledView.unitObject.GetInChildren<Renderer>().Any(static it => it.Block.GetValueOrDefault(Shader.Id("_Lumins")) is > 0f)));
+        Assert.Equal(1, view.GameViews.GetAllUnitViews().Count(static it => it.PooledView.unitObject.GetInChildren<Renderer>().Any(static it => it.Block.GetValueOrDefault(Shader.Id("_Overbright")) is < 0f)));
         // And whoever gives them away again sees the turn played to its end.
         view.GameViews.SetAutoPlayEnabled(true);
         Beside.Wait(() => state.GetCurrentPlayerEntityId() != player, () => Step(world, 1));
@@ -854,7 +854,7 @@ public class BattleTouchTests
         foreach (var isNew in (bool[])[true, false])
         {
             Tap(world, view.GameViews.GetAllUnitViews().First(it => it.UnitId == "sarmaAlmoric").Tiles[0].Position);
-            var notes = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && it.Text == "Red now: where enemies can strike Almoric").ToList();
+            var notes = SceneObject.FindAll<TextLabel>().Where(it => it.ActiveAndEnabled && it.Text == "Orange now: where enemies can strike Almoric").ToList();
             Assert.Equal(isNew ? 1 : 0, notes.Count);
             foreach (var note in notes) note.Text = "";
             Devices.Simulate(Key.Escape, true);
