@@ -32,6 +32,7 @@ internal sealed class RosterPage : ModelPage
         {
             var model = UnitArt.Model(UnitArt.Look(unit.Id));
             model.Transform.LocalAngles = new(0, 205, 0);
+            UnitArt.FightFor(model, isFriend: false);
             return model;
         })))];
     }

@@ -80,11 +80,15 @@ public static class UnitArt
     {
         while (true)
         {
-            var shape = _shapes.GetOrAdd((look, detail), static key => new(() => UnitBuilder.Bake(key.Item1, key.Item2)));
+            var shape = _shapes.GetOrAdd((look, detail), static key => new(() => key.Item1.IsTurncoat ? Mirrored(Shape(key.Item1 with { IsTurncoat = false }, key.Item2)) : UnitBuilder.Bake(key.Item1, key.Item2)));
             if (shape.Value.Mesh != null) return shape.Value;
             _shapes.TryRemove(new((look, detail), shape));       // freed together with the package that held it
         }
     }
+
+    private static UnitShape Mirrored(UnitShape shape) => new(Solid.Mirror(shape.Mesh), [.. shape.Pivots.Select(Opposite)], [.. shape.Tips.Select(tip => (tip.Bone, Opposite(tip.At)))]);
+
+    internal static Vector3 Opposite(Vector3 at) => at with { X = -at.X };
 
     /// <summary>Forgets the shape of a unit. Models on a board keep it; it is made anew for the next one.</summary>
     internal static void Forget(string unitId)
@@ -169,7 +173,7 @@ public static class UnitArt
 
         var rig = body.Add<UnitRig>();
         (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
-        if (isSmall) (rig.Liveliness, (rig.Raised, rig.Aside)) = (2.5f, UnitBuilder.Held(look));
+        if (isSmall) (rig.Look, rig.Liveliness, (rig.Raised, rig.Aside)) = (look, 2.5f, UnitBuilder.Held(look));
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
         (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look, isSmall));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
@@ -177,6 +181,13 @@ public static class UnitArt
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
 
         void Bone(int bone, int parent, string name) => bones[bone] = Child(bones[parent], name, at[bone] - at[parent]);
+    }
+
+    /// <summary>Mirrors a figure on the board that is made for the other side. In a wide window the player's side looks right and the other one left, so that it would hold its weapon behind its body.</summary>
+    public static void FightFor(SceneObject unit, bool isFriend)
+    {
+        foreach (var rig in unit.GetInChildren<UnitRig>(inactive: true))
+            if (rig.Look is { } look && UnitBuilder.HasSides(look) && UnitBuilder.IsEnemy(look) == isFriend) rig.Mirror(look with { IsTurncoat = !look.IsTurncoat });
     }
 
     private static Transform Child(Transform parent, string name, Vector3 at)
@@ -194,6 +205,9 @@ public sealed class UnitRig : Behaviour
     [Setting] internal Transform[] Bones = [];
     [Setting] internal Vector3[] Rest = [];
     [Setting] internal bool Floats;
+
+    /// <summary>What the figure is made from. Null where it fills a stage, which has no sides.</summary>
+    [Setting] internal UnitLook? Look;
 
     /// <summary>The angle in degrees by which the weapon in the right hand leans back; below 0 it points ahead.</summary>
     [Setting] internal float Raised;
@@ -235,6 +249,24 @@ public sealed class UnitRig : Behaviour
         var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;
         var hanging = Quaternion.Inverse(arm) * Quaternion.CreateFromYawPitchRoll(0, Swing * MathF.PI / 180, 0);
         Bones[UnitBuilder.Loose].LocalRotation = Quaternion.Slerp(hanging, Quaternion.Identity, Rests);
+    }
+
+    /// <summary>Takes the look that is the same but for the sides.</summary>
+    internal void Mirror(UnitLook look)
+    {
+        (Look, IsLeftHanded) = (look, UnitBuilder.IsLeftHanded(look));
+        Transform.Find("Mesh")!.Get<SkinnedMeshRenderer>()!.Mesh = UnitArt.Shape(look, UnitArt.Board).Mesh;
+        Rest = [.. Rest.Select(UnitArt.Opposite)];
+        Swap(Bones[UnitBuilder.Root].Parent!);
+
+        static void Swap(Transform parent)
+        {
+            foreach (var part in parent)
+            {
+                part.LocalPosition = UnitArt.Opposite(part.LocalPosition);
+                Swap(part);
+            }
+        }
     }
 
     internal void Relax()

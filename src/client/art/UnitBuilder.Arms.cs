@@ -28,7 +28,7 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Flail:
-                using (Held(right, _isSmall ? Seen(-0.30f, 1, -0.10f) : new(-0.66f, 1, 0.12f), 1.12f, () =>
+                using (Held(right, new(-0.66f, 1, 0.12f), 1.12f, () =>
                 {
                     _s.Limb(_dark, new(0, -0.42f, 0), new(0, 1.0f, 0), 0.075f, 0.08f, 6);
                     _s.Loft(_trim, 8, new(-0.50f, 0.07f, 0.07f), new(-0.42f, 0.12f, 0.12f), new(-0.34f, 0.07f, 0.07f));
@@ -36,8 +36,8 @@ internal partial class UnitBuilder
                 }))
                 {
                     Links(3, 0.19f);
-                    using var ball = _s.At(new(-0.06f, -0.96f, 0), scale: _isSmall ? 1.3f : 1);
-                    _s.Ball(_isSmall ? _iron : _steel, default, 0.33f, 0.33f, 0.33f, 10);
+                    using var ball = _s.At(new(-0.06f, -0.96f, 0));
+                    _s.Ball(_steel, default, 0.33f, 0.33f, 0.33f, 10);
                     _s.Loft(_charge, 10, new(-0.06f, 0.335f, 0.335f), new(0.06f, 0.335f, 0.335f));
                     for (var i = 0; i < 6; i++)
                         using (_s.At(default, yaw: i * 60, pitch: i % 2 * 50 - 25)) _s.Horn(_bone, 0.11f, 0.01f, new(0, 0, 0.26f), new(0, 0, 0.42f), new(0, 0, 0.58f));
@@ -60,13 +60,13 @@ internal partial class UnitBuilder
             case Weapon.Lantern:
                 using (Held(right, new(-0.08f, 1, 0.10f), 1.20f, () =>
                 {
-                    _s.Limb(_isSmall ? _wood : _dark, new(0, -1.0f, 0), new(0, 1.12f, 0), _isSmall ? 0.09f : 0.06f, 0.055f, 6);
-                    _s.Horn(_isSmall ? _wood : _trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
+                    _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.12f, 0), 0.06f, 0.055f, 6);
+                    _s.Horn(_trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
                 }, -0.46f))
                 {
-                    using var large = _s.At(default, scale: _isSmall || _look.Trade != Trade.None ? 1.6f : 1);
+                    using var large = _s.At(default, scale: _look.Trade != Trade.None ? 1.6f : 1);
                     Links(1, 0.12f);
-                    _s.Loft(_isSmall ? _gunmetal : _look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
+                    _s.Loft(_look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
                     _s.Loft(new(Color.Rgb(0xFFC64A), 0, 1), 6, new(-0.88f, 0.21f, 0.21f), new(-0.64f, 0.27f, 0.27f), new(-0.40f, 0.21f, 0.21f));
                     _s.Loft(_trim, 6, new(-1.00f, 0.10f, 0.10f), new(-0.94f, 0.28f, 0.28f), new(-0.86f, 0.28f, 0.28f));
                     Tip(-0.6f);
@@ -75,14 +75,13 @@ internal partial class UnitBuilder
             case Weapon.Chain:
                 using (Held(right, new(0, 1, 0.2f), 0, () => { }))
                 {
-                    if (_isSmall) Links(3, 0.34f);
-                    else Links(6, 0.20f);
-                    using (_s.At(new(0, _isSmall ? -1.55f : -1.50f, 0), scale: _isSmall ? 1.7f : 1))
+                    Links(6, 0.20f);
+                    using (_s.At(new(0, -1.50f, 0)))
                     {
                         // The ring is open where it broke.
                         var ring = new Vector3[12];
                         for (var i = 0; i < ring.Length; i++) { var (y, x) = MathF.SinCos(0.9f + i * 0.46f); ring[i] = new(x * 0.30f, y * 0.30f, 0); }
-                        _s.Horn(_isSmall ? _iron : _steel, 0.11f, 0.11f, ring);
+                        _s.Horn(_steel, 0.11f, 0.11f, ring);
                     }
                     Tip(-1.5f);
                 }

@@ -11,12 +11,15 @@ internal partial class UnitBuilder
     private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
 
     /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
-    private static bool IsEnemy(UnitLook look) => look.Trade != Trade.None || look.IsBoss;
+    public static bool IsEnemy(UnitLook look) => (look.Trade != Trade.None || look.IsBoss) != look.IsTurncoat;
+
+    /// <summary>Whether the figure is not the same when it is seen in a mirror. Those with hands hold something in one of them.</summary>
+    public static bool HasSides(UnitLook look) => look.Plan is < Plan.Pack or Plan.Beast or Plan.Figure && look.Figure is "" or "skeleton";
 
     /// <summary>Whether the weapon is in the hand that reaches towards the enemies, and not in the one behind, which is nearer to the player.</summary>
     private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Rocket or Weapon.Pistol;
 
-    private static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher;
+    private static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher or Weapon.Bow;
 
     /// <summary>Returns the angles in degrees by which a weapon on the board leans back, and by which it has to turn to the right to point where the figure looks: idle figures look half to the player, but aim at their enemies.</summary>
     public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
@@ -62,6 +65,7 @@ internal partial class UnitBuilder
         var beside = MathF.Max(f.Wide, 0.66f);
         switch (_look.Weapon)
         {
+            case Weapon.Bow: return (Seen(0.92f, top * 1.05f, 0.50f), Seen(0.05f, top * 1.05f, 0.62f));
             case var gun when IsAimed(gun): return (Seen(0.80f, top * 1.20f, 0.56f), Seen(0.10f, top * 1.14f, 0.64f));
             case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
@@ -72,7 +76,6 @@ internal partial class UnitBuilder
             case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
-            case > Weapon.Rocket: return OwnHands(f, top);
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
             case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.12f, top * 0.70f, -0.05f));
             case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.10f, top * 0.66f, -0.10f));
@@ -80,7 +83,7 @@ internal partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds what the hands hold. Returns false for weapons that are the same in all sizes.</summary>
+    /// <summary>Builds what the hands hold. Returns false for gauntlets, which are the same in all sizes.</summary>
     private bool HoldClose(Vector3 left, Vector3 right)
     {
         if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
@@ -88,6 +91,13 @@ internal partial class UnitBuilder
         var back = Seen(-0.85f, 1, -0.20f);
         switch (_look.Weapon)
         {
+            case Weapon.Bow: ShortBow(left, right); return true;
+            case Weapon.Lantern: using (Hung(right)) Lamp(); return true;
+            case Weapon.Chain: using (Hung(right)) Shackle(); return true;
+            case Weapon.Flail: using (Hung(right)) SpikedBall(); return true;
+            case Weapon.Kegs:
+                using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
+                return true;
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, 1.25f); return true;
             case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
@@ -98,7 +108,7 @@ internal partial class UnitBuilder
                 return true;
             case Weapon.GreatScythe: Point(right, back, ShortTool); return true;
             case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return true;
-            case > Weapon.Rocket: return false;
+            case Weapon.Fists: return false;
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return true;
             case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.45f, 1, -0.20f), ShortTool); return true;
             case Weapon.Blade: Point(right, Seen(1, 0.80f, -0.10f), ShortTool); return true;
@@ -227,6 +237,61 @@ internal partial class UnitBuilder
                 Tip(end);
                 break;
         }
+    }
+
+    /// <summary>Returns the scope in which a thing is built that hangs from a short stick. It is before the arm, which would hide it.</summary>
+    private Solid.Scope Hung(Vector3 hand) => Held(hand, Seen(-0.25f, 0.40f, 0.60f), 0.62f, () => Shaft(-0.30f, 0.66f));
+
+    /// <summary>Builds a lantern that hangs from the hand. Its glass is wider than its roof, which would hide the light from above.</summary>
+    private void Lamp()
+    {
+        Paint frame = new(Color.Rgb(0x3E4762), 0.3f);
+        _s.Loft(frame, 6, new(-0.32f, 0.30f, 0.30f), new(-0.14f, 0.12f, 0.12f), new(0.02f, 0.08f, 0.08f));
+        _s.Loft(new(Color.Rgb(0xFFB400), 0, 1), 6, new(-1.00f, 0.32f, 0.32f), new(-0.66f, 0.48f, 0.48f), new(-0.32f, 0.32f, 0.32f));
+        _s.Ball(new(Color.Rgb(0xFFF6B4), 0, 1), Seen(0, -0.62f, 0.34f), 0.20f, 0.22f, 0.20f, 8);
+        _s.Loft(frame, 6, new(-1.14f, 0.34f, 0.34f), new(-0.98f, 0.34f, 0.34f));
+        Tip(-0.6f);
+    }
+
+    /// <summary>Builds a chain with a ring that is open where it broke.</summary>
+    private void Shackle()
+    {
+        foreach (var y in new[] { -0.10f, -0.62f }) _s.Horn(_iron, 0.10f, 0.10f, [.. Enumerable.Range(0, 9).Select(i => Seen(0.17f * MathF.Cos(i * MathF.Tau / 8), y + 0.28f * MathF.Sin(i * MathF.Tau / 8), 0))]);
+        var ring = new Vector3[10];
+        for (var i = 0; i < ring.Length; i++) { var (up, ahead) = MathF.SinCos(1.2f + i * 0.56f); ring[i] = Seen(ahead * 0.42f, up * 0.42f - 1.28f, 0); }
+        _s.Horn(_iron, 0.15f, 0.15f, ring);
+        Tip(-1.2f);
+    }
+
+    /// <summary>Builds a dark ball, whose light points stand around it as the player sees it.</summary>
+    private void SpikedBall()
+    {
+        Links(2, 0.22f);
+        using var place = _s.At(new(0, -0.86f, 0));
+        _s.Ball(_gunmetal, default, 0.40f, 0.40f, 0.40f, 10);
+        for (var i = 0; i < 7; i++)
+        {
+            var (up, ahead) = MathF.SinCos(i * MathF.Tau / 6);
+            var way = i < 6 ? Seen(ahead, up, 0) : Seen(0, 0.6f, 0.8f);
+            _s.Horn(_iron, 0.16f, 0.01f, way * 0.30f, way * 0.48f, way * 0.68f);
+        }
+        Tip(0);
+    }
+
+    /// <summary>Builds a drawn bow, which turns its broad side to the player.</summary>
+    private void ShortBow(Vector3 left, Vector3 right)
+    {
+        _s.Bone = RightArm;
+        _s.Horn(_wood, 0.13f, 0.13f, Part(-0.42f, -1), Part(-0.02f, -0.58f), Part(0.08f, 0), Part(-0.02f, 0.58f), Part(-0.42f, 1));
+        foreach (var way in new[] { 1, -1 }) _s.Limb(_iron, Part(-0.42f, way), right, 0.035f, 0.035f, 6);
+        _s.Limb(_iron, right, Part(0.40f, 0), 0.06f, 0.06f, 6);
+        using (_s.In(Solid.Along(Part(0.36f, 0), Part(1, 0))))
+        {
+            _s.Loft(_charge, 6, new(0, 0.18f, 0.18f), new(0.42f, 0.01f, 0.01f));
+            Tip(0.4f);
+        }
+
+        Vector3 Part(float ahead, float up) => left + Seen(ahead, up, 0);
     }
 
     private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.09f, 0.09f, 6);

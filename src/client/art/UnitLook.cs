@@ -36,6 +36,9 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public bool IsCritter => Figure is "bug" or "crab" or "frog" or "tadpole" or "fish" or "bee" or "ghost" or "drone" or "dragon";
     public Oddity Oddity { get; init; }
     public bool IsGhost { get; init; }
+
+    /// <summary>Whether the figure fights on the other side than its kind usually does: a hero against the player, or a common enemy for him.</summary>
+    public bool IsTurncoat { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
     /// <summary>Whether the unit is nobody's friend, which is seen in its face.</summary>

@@ -24,6 +24,7 @@ internal sealed class PlanPage : ModelPage
     internal static SceneObject Facing(UnitLook look, float turn = 205)
     {
         var unit = UnitArt.Model(look);
+        UnitArt.FightFor(unit, isFriend: turn < 180);
         unit.Transform.LocalAngles = new(0, turn, 0);
         return unit;
     }

@@ -279,6 +279,20 @@ public sealed class Solid(float detail = 1)
         return mesh;
     }
 
+    /// <summary>Returns a baked mesh as a mirror shows it that faces along X. It takes far less time than to bake the mirrored solid.</summary>
+    public static Mesh Mirror(Mesh baked)
+    {
+        var corners = baked.Triangles.ToArray();
+        for (var i = 0; i < corners.Length; i += 3) (corners[i + 1], corners[i + 2]) = (corners[i + 2], corners[i + 1]);
+        Mesh mesh = new()
+        {
+            Name = baked.Name, Triangles = corners, Bones = baked.Bones, Vertices = [.. baked.Vertices.Select(at => at with { X = -at.X })],
+            Normals = [.. baked.Normals.Select(way => way with { X = -way.X })], Uv = [.. baked.Uv.Select(uv => uv with { Z = -uv.Z })],
+        };
+        mesh.ColorBy(() => baked.Colors);
+        return mesh;
+    }
+
     /// <summary>Computes the colours with their ambient shade later. Until then it keeps only what it needs of the solid.</summary>
     private static Func<Color[]> Shade(Color[] tones, List<Corner> used, List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach) => () =>
     {

@@ -96,6 +96,30 @@ public class ArtTests
         static string Bones(SceneObject o) => string.Join(' ', o.Get<UnitRig>()!.Bones.Select(b => b.LocalRotation.ToString()));
     }
 
+    [Fact]
+    public void WhoeverChangesSidesIsMirroredAndBackAgain()
+    {
+        using var world = new World(new(540, 960));
+        var hero = UnitArt.Model(new UnitLook("a", Faction.Get("Vuo"), Plan.Fighter, Weapon.Blade, Element.Steel));
+        var rival = EngineObject.Clone(hero);
+        var (own, outside) = (Tip(hero), Outside(hero));
+        UnitArt.FightFor(rival, isFriend: false);
+        for (var i = 0; i < 3; i++) world.Step();
+        Assert.Equal((own, outside), (Tip(hero), Outside(hero)));
+        Assert.Equal((-MathF.Sign(own), outside), (MathF.Sign(Tip(rival)), Outside(rival)));
+        UnitArt.FightFor(rival, isFriend: true);
+        Assert.Equal(own, Tip(rival));
+
+        static float Tip(SceneObject unit) => unit.GetInChildren<Transform>().Single(part => part.SceneObject.Name == "WeaponTip").LocalPosition.X;
+
+        // How many triangles are seen from the side to which their normals point: all others would be holes.
+        static int Outside(SceneObject unit)
+        {
+            var mesh = unit.GetInChildren<SkinnedMeshRenderer>()[0].Mesh!;
+            return mesh.Triangles.Chunk(3).Count(t => Vector3.Dot(Vector3.Cross(mesh.Vertices[t[1]] - mesh.Vertices[t[0]], mesh.Vertices[t[2]] - mesh.Vertices[t[0]]), mesh.Normals[t[0]]) > 0);
+        }
+    }
+
     private sealed class Ear : Behaviour
     {
         public readonly List<string> Heard = [];

@@ -150,6 +150,7 @@ public sealed class KalnPooledUnitView : IDisposable
         ShowPlace(true);
         _side = isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy;
         Art.SideArt.Surround(_renderers, _side, StandsOut);
+        Art.UnitArt.FightFor(unitObject, isFriend);
     }
 
     /// <summary>Whether players look at the unit now. The line around it is bright then, and others don't hide it.</summary>

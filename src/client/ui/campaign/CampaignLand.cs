@@ -66,5 +66,7 @@ internal static class CampaignLand
         var transform = it.Transform;
         transform.SetParent(land.Transform, false);
         (transform.LocalPosition, transform.LocalScale, transform.LocalAngles) = (place, new(size), new(0, turn, 0));
+        // Somebody who looks left holds the weapon as those do who look left on the board.
+        UnitArt.FightFor(it, isFriend: turn < 180);
     }
 }
