@@ -65,7 +65,7 @@ internal partial class UnitBuilder
         var beside = MathF.Max(f.Wide, 0.66f);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: return (Seen(0.92f, top * 1.05f, 0.50f), Seen(0.05f, top * 1.05f, 0.62f));
+            case Weapon.Bow: return (Seen(1.08f, top * 1.05f + 0.12f, 0.50f), Seen(0.15f, top * 1.05f + 0.12f, 0.62f));
             case var gun when IsAimed(gun): return (Seen(0.80f, top * 1.20f, 0.56f), Seen(0.10f, top * 1.14f, 0.64f));
             case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));

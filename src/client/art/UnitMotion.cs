@@ -51,7 +51,7 @@ internal static class UnitMotion
         r.Move(Root, r.Floats ? 0.08f * slow : -0.10f);
         r.Turn(Chest, 6 + 0.8f * breath, 3 * slow);
         r.Turn(Skull, 8, 0, 8);
-        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -8) + 0.8f * breath, r.Aside);
+        r.Turn(RightArm, Levelled(r, -8) + 0.8f * breath, r.Aside);
         r.Turn(LeftArm, -14 + 0.8f * breath);
         r.Turn(LeftLeg, -14);
         r.Turn(RightLeg, 14);
@@ -122,7 +122,7 @@ internal static class UnitMotion
         var kick = Kick(t, Release) + Kick(t, 0.60f) * 0.8f + Kick(t, Last) * 0.8f;
         r.Move(Root, 0, -0.10f * kick);
         r.Turn(Chest, 3 * aim - 7 * kick);
-        r.Turn(RightArm, (r.Raised > 0 ? r.Raised + 80 : -4) * aim - 9 * kick, r.Aside * aim);
+        r.Turn(RightArm, Levelled(r, -4) * aim - 9 * kick, r.Aside * aim);
         r.Turn(LeftArm, -4 * aim - 9 * kick);
         r.Turn(LeftLeg, -8 * aim);
         r.Turn(RightLeg, 8 * aim);
@@ -193,6 +193,9 @@ internal static class UnitMotion
         r.Turn(LeftLeg, -18 * hop);
         r.Turn(Back, 26 * hop);
     }
+
+    /// <summary>Returns the angle by which the arm turns to point at a target. A staff stays upright, or the head would hide the end from which its shots come.</summary>
+    private static float Levelled(UnitRig r, float gun) => r.Raised switch { > 20 => r.Raised + 80, > 0 => 12, _ => gun };
 
     private static float Hop(float t, float from) => Arc(t, from, from + 0.28f);
 
