@@ -98,7 +98,7 @@ internal partial class UnitBuilder
             case Weapon.Kegs:
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
                 return true;
-            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, 1.25f); return true;
+            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, _look.Weapon == Weapon.Launcher ? 1 : 1.25f); return true;
             case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 var isLow = _look.Weapon == Weapon.Claw;
