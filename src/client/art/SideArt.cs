@@ -8,7 +8,7 @@ public static class SideArt
     private static readonly int _sideColor = Shader.Id("_SideColor"), _outline = Shader.Id("_Multiple");
 
     /// <summary>How dark the line around a figure is that nobody has to look at.</summary>
-    private const float Quiet = 0.62f;
+    private const float Quiet = 0.84f;
 
     /// <summary>Draws a line in the colour of the side around a figure. Without it, friends and enemies of one faction would look alike.</summary>
     public static void Surround(IEnumerable<Renderer?> figure, bool isOwn) => Surround(figure, isOwn ? Palette.Own : Palette.Enemy, standsOut: false);

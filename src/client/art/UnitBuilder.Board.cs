@@ -7,6 +7,12 @@ internal partial class UnitBuilder
 {
     private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
+    /// <summary>How far hands and the ends of weapons may be from the middle of the tile. Neighbours stand right beside it, and their faces must stay free.</summary>
+    private const float HandRoom = 0.95f, Room = 1.40f;
+
+    /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
+    private const float HatHeight = 0.84f;
+
     /// <summary>The metal of barrels, darker where light hands hold them.</summary>
     private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
 
@@ -56,22 +62,55 @@ internal partial class UnitBuilder
             Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = f.Hip - low, Shoulder = f.Shoulder - low };
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = f.Hip - low, Shoulder = f.Shoulder - low, Wide = MathF.Min(f.Wide, 0.78f) };
     }
+
+    /// <summary>Draws a hand in that would be over the next tile.</summary>
+    private static Vector3 Drawn(Vector3 hand)
+    {
+        var far = new Vector2(hand.X, hand.Z).Length();
+        return far <= HandRoom ? hand : new(hand.X * HandRoom / far, hand.Y, hand.Z * HandRoom / far);
+    }
+
+    /// <summary>Returns the way in which a weapon points: the more upright, the further its end would reach over the next tile.</summary>
+    private Vector3 Upright(Vector3 hand, Vector3 way, float length)
+    {
+        // Broad blades and heads reach further than the middle of their end.
+        var (up, room) = (Seen(0, 1, -0.30f), _look.Weapon is Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Club or Weapon.Hammer or Weapon.Axe ? Room * 0.75f : Room);
+        for (var i = 0; i < 10; i++)
+        {
+            var end = hand + Vector3.Normalize(Vector3.Lerp(way, up, i * 0.1f)) * length;
+            if (new Vector2(end.X, end.Z).Length() <= room) return Vector3.Lerp(way, up, i * 0.1f);
+        }
+        return up;
+    }
+
+    private float Length => _look.Weapon switch
+    {
+        Weapon.Club => 1.9f, Weapon.Hammer or Weapon.Axe or Weapon.Scythe or Weapon.GreatScythe or Weapon.Storm => 1.6f, Weapon.Sickles or Weapon.Blade => 1.5f, Weapon.Pistol or Weapon.Claw => 0.8f, _ => 1.35f,
+    };
 
     /// <summary>Returns the places of both hands. Each kind of weapon has a stance that is known by its outline, with ground between the weapon and the body.</summary>
     private (Vector3, Vector3) CloseHands(Frame f, float top)
     {
+        var (left, right) = Stances(f, top);
+        return IsAimed(_look.Weapon) ? (left, right) : (Drawn(left), Drawn(right));
+    }
+
+    private (Vector3, Vector3) Stances(Frame f, float top)
+    {
         var beside = MathF.Max(f.Wide, 0.66f);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: return (Seen(1.08f, top * 1.05f + 0.12f, 0.50f), Seen(0.15f, top * 1.05f + 0.12f, 0.62f));
-            case var gun when IsAimed(gun): return (Seen(0.80f, top * 1.20f, 0.56f), Seen(0.10f, top * 1.14f, 0.64f));
+            case Weapon.Bow: return (Seen(0.66f, top * 1.05f + 0.12f, 0.50f), Seen(-0.25f, top * 1.05f + 0.12f, 0.62f));
+            case var gun when IsAimed(gun):
+                var back = gun switch { Weapon.Longarm => 0.45f, Weapon.Launcher => 0.05f, _ => 0.25f };
+                return (Seen(0.68f - back, top * 1.20f, 0.56f), Seen(-back, top * 1.14f, 0.64f));
             case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.30f, top * 1.10f, 0.20f), Seen(beside + 0.28f, top * 0.46f, 0));
-            case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.30f, top * 0.62f, 0), Seen(-beside - 0.26f, top * 0.62f, 0.28f));
+            case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.10f, top * 0.62f, 0.10f), Seen(-beside - 0.10f, top * 0.62f, 0.28f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
@@ -98,7 +137,7 @@ internal partial class UnitBuilder
             case Weapon.Kegs:
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
                 return true;
-            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, _look.Weapon == Weapon.Launcher ? 1 : 1.25f); return true;
+            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return true;
             case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 var isLow = _look.Weapon == Weapon.Claw;
@@ -119,7 +158,7 @@ internal partial class UnitBuilder
 
     private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        using var place = _s.In(Matrix4x4.CreateScale(size) * Broadside(hand, way));
+        using var place = _s.In(Matrix4x4.CreateScale(size) * Broadside(hand, IsAimed(_look.Weapon) ? way : Upright(hand, way, Length)));
         tool();
     }
 
@@ -200,7 +239,7 @@ internal partial class UnitBuilder
                 Tip(1.4f);
                 break;
             case Weapon.Spear:
-                Shaft(_look.Shield ? -0.7f : -2.1f, 0.55f);
+                Shaft(_look.Shield ? -0.7f : -1.3f, 0.55f);
                 _s.Loft(_trim, 8, new(0.34f, 0.13f, 0.13f), new(0.52f, 0.17f, 0.17f));
                 _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
                 Tip(1.2f);
@@ -214,7 +253,7 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Sickles:
                 Shaft(-0.3f, 0.3f);
-                using (_s.At(default, scale: 1.2f)) _s.Plate(_iron, 0.18f, 0.25f, 0.03f, new(-0.14f, 0.20f), new(0.16f, 0.20f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
+                using (_s.At(default, scale: 1.08f)) _s.Plate(_iron, 0.18f, 0.25f, 0.03f, new(-0.14f, 0.20f), new(0.16f, 0.20f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
                 Tip(1.3f);
                 break;
             case Weapon.Drills:
@@ -299,8 +338,8 @@ internal partial class UnitBuilder
     private void Mallet(Paint head, Paint band)
     {
         using var turned = _s.At(new(0, 1.16f, 0), roll: 90);
-        _s.Loft(head, 8, new(-0.56f, 0.32f, 0.32f, 6), new(0.56f, 0.32f, 0.32f, 6));
-        _s.Loft(band, 8, new(-0.18f, 0.36f, 0.36f, 6), new(0.18f, 0.36f, 0.36f, 6));
+        _s.Loft(head, 8, new(-0.48f, 0.30f, 0.30f, 6), new(0.48f, 0.30f, 0.30f, 6));
+        _s.Loft(band, 8, new(-0.16f, 0.34f, 0.34f, 6), new(0.16f, 0.34f, 0.34f, 6));
     }
 
     /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a pointed plate, or a hammer.</summary>
@@ -344,6 +383,7 @@ internal partial class UnitBuilder
     private void Topping()
     {
         if (_look.Oddity != Oddity.None) return;
+        using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.14f, 0), new(0.42f, 0.20f, 0), new(0.50f, 0.38f, 0.04f), new(0.44f, 0.54f, 0.06f)));
         else if (_face == Head.Bird) Plumes(0.30f);
         else if (_face == Head.Insect) _s.Both(_ => _s.Horn(_trim, 0.11f, 0.03f, new(0.14f, 0.24f, 0), new(0.26f, 0.46f, -0.08f), new(0.32f, 0.64f, 0.04f)));

@@ -126,6 +126,7 @@ internal partial class UnitBuilder
     {
         // An insect has its eyes on top.
         using var place = _s.At(_face == Head.Insect ? new(0, 0.14f, -0.12f) : default, pitch: -10);
+        using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         switch (_look.Trade)
         {
             case Trade.Brawler: // horns

@@ -277,8 +277,18 @@ public sealed partial class TileView(
     }
 
     // The unit on the tile
-    public void SetUnitId(EntityId unitId) => _unitIdOnTile = unitId;
-    public void ClearUnitId() => _unitIdOnTile = null;
+    public void SetUnitId(EntityId unitId) => Occupy(unitId);
+    public void ClearUnitId() => Occupy(null);
+
+    /// <summary>Plants make room for a unit and are low behind it: others would hide its feet and its bar.</summary>
+    private void Occupy(EntityId? unit)
+    {
+        _unitIdOnTile = unit;
+        if (_plants == null) return;
+        _plants.Transform.LocalScale = unit == null ? Vector3.One : new(0.85f, 0.6f, 0.6f);
+        _plants.Transform.LocalPosition = unit == null ? default : new(0, 0, 0.8f);
+    }
+
     public bool HasUnitId() => _unitIdOnTile != null;
 
     /// <summary>The unit on the tile, or 0 when the tile is free.</summary>
