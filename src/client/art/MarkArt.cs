@@ -289,23 +289,23 @@ public static class MarkArt
     }
 
     /// <summary>Returns the parts of a range for single tiles. Each bit of an index stands for an edge beyond which the range continues.</summary>
-    public static Mesh[] RangeParts(string meaning) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
+    /// <param name="isFaint">Whether the fill is faint, as on snow, where it would look like the tiles of a side.</param>
+    public static Mesh[] RangeParts(string meaning, bool isFaint = false) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
-        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0);
+        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.3f : 1);
         return part.Build(meaning);
     })];
 
     /// <summary>
-    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is darker and hatched, so that it is also seen on ground of its own colour.
+    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is hardly tinted, because a single enemy often reaches most of the board.
     /// </summary>
-    /// <param name="isFilled">Whether the area is darker than the ground around it. Otherwise the ground keeps its light.</param>
+    /// <param name="isFilled">Whether the area is tinted. Otherwise the ground keeps its light.</param>
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        var shade = color.Dark(0.5f).WithAlpha(isFilled ? 0.32f : 0.12f);
+        var shade = color.WithAlpha(isFilled ? 0.16f : 0.06f);
         shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
-        if (isFilled) Hatch(shape, 2, up.Y, color.WithAlpha(0.3f));
         Border(shape, up, color, edge => (open >> edge & 1) != 0);
         return shape.Build(meaning);
     })];
@@ -335,15 +335,15 @@ public static class MarkArt
     }
 
     /// <summary>Adds a tile of a range: a clear veil with a thin frame, and a line where the range ends.</summary>
-    private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn)
+    private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn, float strength = 1)
     {
         const float cell = 1.9f;
         Vector3[] At(float inwards) => [.. Rounded(cell, inwards, 0).Select(p => at + p)];
-        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.35f).Dark(0.08f).WithAlpha(0.5f));
+        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.35f).Dark(0.08f).WithAlpha(0.5f * strength));
         body.Fill(At(0.5f), at, veil, veil);
-        body.Band(At(Soft), At(0.5f), line.WithAlpha(0.6f), veil);
-        body.Band(At(0), At(Soft), line.WithAlpha(0.1f), line.WithAlpha(0.9f));
-        body.Band(At(Soft), At(2 * Soft), line.WithAlpha(0.9f), line.WithAlpha(0.6f));
+        body.Band(At(Soft), At(0.5f), line.WithAlpha(0.6f * strength), veil);
+        body.Band(At(0), At(Soft), line.WithAlpha(0.1f * strength), line.WithAlpha(0.9f * strength));
+        body.Band(At(Soft), At(2 * Soft), line.WithAlpha(0.9f * strength), line.WithAlpha(0.6f * strength));
         Border(body, at + new Vector3(0, 0.005f, 0), color.Light(0.3f), goesOn);
     }
 

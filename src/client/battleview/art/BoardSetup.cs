@@ -22,7 +22,7 @@ public static class BoardSetup
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>
     private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
-    private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
+    private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _rangeOnSnow = new(() => MarkArt.RangeParts("Move", isFaint: true)), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
     private static readonly Lazy<Mesh> _reachAroundHero = new(() => MarkArt.Rim("Danger"));
 
     /// <summary>Generates the templates that the configuration still lacks. Those from a catalogue are kept.</summary>
@@ -257,7 +257,7 @@ public static class BoardSetup
         var general = Flat("General", _range.Value[0]);
         general.Transform.SetParent(marks.Transform, false);
         general.SetActive(false);
-        (marks.GeneralOverlay, marks.GeneralOverlayParts) = (general.Get<MeshRenderer>()!, _range.Value);
+        (marks.GeneralOverlay, marks.GeneralOverlayParts, marks.GeneralOverlayPartsOnSnow) = (general.Get<MeshRenderer>()!, _range.Value, _rangeOnSnow.Value);
         (marks.ZoneOfTerrorAttackableOverlay, marks.ZoneOfTerrorAbilityOverlay, marks.ZoneOfTerrorParts) = (Reach("Danger"), Reach("AbilityDanger"), [.. _reach.Value, .. _reachBelowUnits.Value]);
         marks.ZoneOfTerrorRim = _reachAroundHero.Value;
         var strikers = Flat("Strikers", MarkArt.Number(2));

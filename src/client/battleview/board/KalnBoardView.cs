@@ -280,6 +280,7 @@ public sealed partial class KalnBoardView : IDisposable
             selection = EngineObject.Clone(template, collider.Transform);
             selection.SceneObject.Name = template.SceneObject.Name;
             selection.Transform.LocalPosition = default;
+            if (_visuals.Theme == Boards.Theme.arctic) selection.UseSnow();
             selection.Transform.Rotation = Quaternion.Identity; // the tile's model may be turned, but the marks of all tiles have to point the same way
         }
         foreach (var edge in tile.Edges ?? [])

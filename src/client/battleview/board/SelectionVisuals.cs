@@ -207,6 +207,9 @@ public sealed class TileSelectionVisualization : Behaviour
     /// <summary>The overlay's shapes, which join neighbours with the same overlay to one area. The index has a bit for each edge behind which the area goes on.</summary>
     public Mesh[] GeneralOverlayParts = [];
 
+    /// <summary>The same shapes for snow, which is so pale that a full overlay would hide the tiles of the heroes.</summary>
+    public Mesh[] GeneralOverlayPartsOnSnow = [];
+
     /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
     public Mesh[] ZoneOfTerrorParts = [];
 
@@ -243,6 +246,9 @@ public sealed class TileSelectionVisualization : Behaviour
         _shown = null;
         JoinNeighbours();
     }
+
+    /// <summary>Fits the overlays to pale ground.</summary>
+    internal void UseSnow() => GeneralOverlayParts = GeneralOverlayPartsOnSnow;
 
     /// <summary>Sets the marks of the neighbouring tiles, in the order of the edges. Some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;

@@ -41,7 +41,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
     internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!, moreEffectsText = null!;
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, RiseSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, MoreSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
@@ -130,7 +130,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var isFree = !_isThreatened && _strikers == 0;
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0 && isFree);
         var more = _moreEffects + (isFree ? 0 : _unitEffectImages.Count);
-        moreEffectsText.Text = more > 0 ? $"+{more}" : "";
+        MoreSign.SetActive(more > 0);
+        moreEffectsText.Text = $"+{more}";
     }
 
     public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;

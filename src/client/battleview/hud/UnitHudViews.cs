@@ -19,14 +19,14 @@ internal static class KalnUnitHudView
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-32, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-35, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
         it.shieldBar = UnitBarParts.Single("Shield", place, 10);
         it.armorBar = UnitBarParts.Single("Armor", place, 10);
-        it.healthBar = UnitBarParts.Single("Health", place, 14);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 14);
+        it.healthBar = UnitBarParts.Single("Health", place, 21);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 21);
         // This bar lies over the warning light that surrounds the others.
         it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
@@ -112,8 +112,10 @@ internal static class KalnUnitHudView
         (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(EffectSize), new(-2), Align.LowerLeft);
         (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, KalnUnitHud.MostEffects);
         it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(EffectSize, EffectSize);
-        it.moreEffectsText = Text("", "number.center", it.RightSigns, Align.LowerCenter, 0, EffectSize * KalnUnitHud.MostEffects - 6, 60, 30, Align.MiddleCenter);
-        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize, it.moreEffectsText.OutlineWidth, it.moreEffectsText.OutlineColor) = (0, KalnUnitHud.ChanceSize, 4, Theme.Color("ink"));
+        var more = Panel("badge.dark", it.RightSigns, Align.LowerCenter, 0, EffectSize * KalnUnitHud.MostEffects - 5, 38, 28);
+        it.MoreSign = more.SceneObject;
+        it.moreEffectsText = Text("", "number.center", more, Align.MiddleCenter, 0, 1, 60, 40, Align.MiddleCenter);
+        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.NumberSize - 4);
     }
 
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
@@ -161,7 +163,9 @@ internal static class UnitBarParts
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
-    public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+8" : "own+25");
+
+    /// <summary>The colour of a side, but lighter than its tiles, on which the bars lie.</summary>
+    public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+28" : "own+42");
     public static Color Armor(DamageType type) => Theme.Color(type switch { DamageType.Magical => "violet+25", DamageType.Universal => "green+10", _ => "gold" });
 
     public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
@@ -196,8 +200,8 @@ internal static class UnitBarParts
         return light;
     }
 
-    /// <summary>The colour of the lost part. It is dark, so that the bar doesn't look full, but still shows the side.</summary>
-    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.72f);
+    /// <summary>The colour of the lost part. It is nearly black, so that it is told from the tile below as well as from what is left.</summary>
+    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.88f);
 
     public static HealthBarBuff Buff(EngineObject parent)
     {
@@ -267,7 +271,8 @@ internal static class UnitBarParts
     {
         var line = Shape.New<Image>("Divider", "", parent);
         (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.12f), false);
-        (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 1), new(0, 0.5f));
+        // Lines as high as the bar would make its colour dull.
+        (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 0.3f), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));
         line.SceneObject.SetActive(false);
         return line.SceneObject.Add<HealthBarSegment>();

@@ -7,7 +7,7 @@ namespace KalnClient;
 public sealed class KalnPooledUnitView : IDisposable
 {
     /// <summary>How much darker units are that have acted. They keep their colours, by which players know them; the ground below them says the rest.</summary>
-    private const float Dark = -0.2f;
+    private const float Dark = -0.1f;
 
     private static readonly int _outlineId = Shader.Id("_Multiple"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 

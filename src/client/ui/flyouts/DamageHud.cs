@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 34, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -32,11 +32,11 @@ public sealed class DamageHud : PoolableFlyout
     {
         var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 26).Container;
-        hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 26).Container;
-        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 40);
-        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 34);
-        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 34);
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 22).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 28).Container;
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 46);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 38);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 38);
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -44,7 +44,7 @@ public sealed class DamageHud : PoolableFlyout
             var part = Pieces.At(Shape.New<RectTransform>(name, "", hud), Align.MiddleLeft, 0, 0, 100, Height);
             var icon = sign == null ? null! : Pieces.Sign(sign, name == "Armor" ? "gold" : "text", part, Align.MiddleLeft, 0, 0, IconSize);
             var text = Pieces.Text("", "number", part, Align.MiddleLeft, sign == null ? 0 : IconSize, 0, 400, Height);
-            (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 5, Engine.Views.Theme.Color("ink"));
+            (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 7, Engine.Views.Theme.Color("ink"));
             text.Color = Engine.Views.Theme.Color(name == "Armor" ? "gold" : "text");
             if (term != null) text.SceneObject.Add<Localize>().Term = term;
             return (part.SceneObject, text, icon);
@@ -61,7 +61,7 @@ public sealed class DamageHud : PoolableFlyout
         BlockedDamageContainer.SetActive(wasBlocked);
         EvadedDamageContainer.SetActive(wasEvaded);
         HealthText.Text = (-healthDamage).ToString(OfHealth);
-        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+25" : "text");
+        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+35" : "text");
         ArmorText.Text = (-armorDamage).ToString(OfChange);
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);

@@ -11,7 +11,7 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 /// <remarks>Only a limited number of each type is shown at a time; further ones are dropped. Damage appears around the unit that was hit. Other texts stay above their unit, and later ones push them up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
-    private const float OfNumber = 0.95f, Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 1.5f, BetweenQueued = 0.5f;
+    private const float OfNumber = 0.95f, Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 0.9f, BetweenQueued = 0.5f;
 
     /// <summary>The height of the letters in answers to taps on the board.</summary>
     private const float OfRefusal = 44;
@@ -34,7 +34,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private const float Around = 5;
 
     /// <summary>The size of the number of a very slight blow, compared with the heaviest one.</summary>
-    private const float LeastWeight = 0.62f;
+    private const float LeastWeight = 0.8f;
 
     private static readonly int[] _maxFlyouts = [3, 100, 3], _quadrantsOrder = [0, 2, 3, 1];
     private static readonly (int X, int Z)[] _quadrants = [(-1, 1), (1, 1), (1, -1), (-1, -1)];
@@ -208,7 +208,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Run(ShowAfterOthers());
 
         void Show() => Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            isActive ? OfName : Short, isActive ? 34 : 30, isPointing: true, owner);
+            isActive ? OfName : Short, isActive ? 27 : 25, isPointing: true, owner);
 
         // Two bubbles at one unit would hide it.
         System.Collections.IEnumerator ShowAfterOthers()
