@@ -446,7 +446,6 @@ public static class EffectArt
         public void Threat(bool isOwn)
         {
             if (!_flat) MarkArt.Threat(isOwn).Transform.SetParent(_root.Transform, false);
-            Embers(5);
         }
 
         /// <summary>Covers a tile with a colour that tells its element.</summary>

@@ -20,6 +20,10 @@ public static class MarkArt
 
     private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
+    private static readonly ConcurrentDictionary<(bool IsOwn, bool IsFree, int Open), Mesh> _struck = [];
+
+    /// <summary>The colour of the player's own aims. It is a warm white, as blue means whatever belongs to him.</summary>
+    private static readonly Color _aim = Color.Rgb(0xFFF6E2);
     private static readonly Lazy<Mesh> _warning = new(MakeWarning), _cross = new(MakeCross);
 
     /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left. Those with a point are sharp, the others round.</summary>
@@ -76,7 +80,15 @@ public static class MarkArt
             var (at, size) = (middle + Corner(i * 2.4f) * (0.5f + dice.NextSingle() * 0.75f), 0.07f + dice.NextSingle() * 0.13f);
             body.Fill([.. Blot(size, 0, at)], at, color.Light(0.1f).WithAlpha(0.9f), color.Light(0.35f).WithAlpha(0.75f));
         }
-        return Make("Ground", body, null);
+        return OnGround(body);
+    }
+
+    /// <summary>Makes a thing that covers the ground. The light of a unit lies over it, so that its tile keeps the colour of its side.</summary>
+    private static SceneObject OnGround(LightShape body)
+    {
+        var ground = Make("Ground", body, null);
+        foreach (var renderer in ground.GetInChildren<MeshRenderer>()) renderer.SortingOrder = -1;
+        return ground;
     }
 
     /// <summary>Returns an uneven round outline, as of something that lies on the ground.</summary>
@@ -106,13 +118,13 @@ public static class MarkArt
             body.Glow(at, new(size * 3, 0, 0), new(0, 0, size * 3), hot.WithAlpha(0.35f));
             body.Fill([.. Enumerable.Range(0, 5).Select(k => at + Corner(turn + k * 1.2f) * size)], at, hot.Light(0.5f), hot);
         }
-        return Make("Ground", body, null);
+        return OnGround(body);
     }
 
     /// <summary>Makes a sheet of ice: a pale patch with a soft rim and a few cracks. On snow the rim's deeper blue shows where it ends.</summary>
     public static SceneObject Frost()
     {
-        var (body, up) = (new LightShape(), new Vector3(0, 0.02f, 0));
+        var (body, cracks, up) = (new LightShape(), new LightShape(), new Vector3(0, 0.02f, 0));
         Color ice = Color.Rgb(0xB9DDF2), rim = Color.Rgb(0x74AFD2), crack = Color.Rgb(0x3F7FA8);
         Vector3[] inner = Blot(1.15f, 0.05f, up), outer = Blot(1.5f, 0.07f, up), end = Blot(1.75f, 0.07f, up);
         body.Fill(inner, up, ice.WithAlpha(0.6f), ice.WithAlpha(0.6f));
@@ -125,45 +137,50 @@ public static class MarkArt
         Crack(fork, new(0.1f, 0, -0.55f), 0.05f, 0.04f);
         Crack(new(0.1f, 0, -0.55f), new(-0.15f, 0, -1.2f), 0.04f, 0.01f);
         Crack(bend, new(0.55f, 0, 1.05f), 0.04f, 0.01f);
-        return Make("Ground", body, null);
+        var frost = OnGround(body);
+        // The cracks are seen below a unit, too.
+        var above = Make("Cracks", cracks, null);
+        above.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
+        above.Transform.SetParent(frost.Transform, false);
+        return frost;
 
         void Crack(Vector3 from, Vector3 to, float wide, float thin)
         {
             var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from));
-            body.Band([2 * up + from + across * wide, 2 * up + to + across * thin], [2 * up + from - across * wide, 2 * up + to - across * thin], crack.WithAlpha(0.6f), crack.WithAlpha(0.6f), false);
+            cracks.Band([3 * up + from + across * wide, 3 * up + to + across * thin], [3 * up + from - across * wide, 3 * up + to - across * thin], crack.WithAlpha(0.6f), crack.WithAlpha(0.6f), false);
         }
     }
 
-    /// <summary>Makes the mark of a tile that will be struck: a band and a small sign, quieter than the figures. It lies further inside than the light of a unit and the walls of a trench.</summary>
+    /// <summary>Makes the mark of a tile that will be struck: a small sign, and a thin line around all such tiles together, quieter than the figures.</summary>
     /// <param name="isOwn">Whether the player's own side strikes. Then a white cross marks an aim; all other strikes have the colour of danger and a warning.</param>
     public static SceneObject Threat(bool isOwn)
     {
-        var (frame, high) = (new LightShape(), 0.06f);
-        if (isOwn)
-        {
-            Line(frame, 1.72f, high, Palette.Own, 1.9f * Width);
-            Line(frame, 1.66f, high + 0.005f, Color.White, 0.8f * Width);
-        }
-        else
-        {
-            Hatch(frame, 1.7f, high, Palette.Danger.WithAlpha(0.5f));
-            Line(frame, 1.7f, high, Palette.Danger, 1.2f * Width);
-        }
-        var mark = Make("Threat", frame, null);
+        SceneObject mark = new("Threat", typeof(MeshFilter), typeof(MeshRenderer), typeof(StruckTile)), sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
         // The mark is drawn over the light of the unit on the tile, so that it is seen there as plainly as on an empty tile.
-        mark.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
-        SceneObject sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
+        (mark.Get<MeshFilter>()!.SharedMesh, mark.Get<MeshRenderer>()!.SharedMaterial, mark.Get<MeshRenderer>()!.SortingOrder) = (Struck(isOwn, true, 0), Materials.Mark, 1);
+        (mark.Get<StruckTile>()!.IsOwn, mark.Get<StruckTile>()!.Sign) = (isOwn, sign.Get<FacingPlayer>()!);
         sign.Transform.SetParent(mark.Transform, false);
         // The sign lies above the planks of a bridge.
-        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(0.64f));
+        (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(isOwn ? 0.5f : 0.58f));
         (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = ((isOwn ? _cross : _warning).Value, Materials.Mark, 2);
         return mark;
     }
 
+    /// <summary>Returns the part of an area to be struck that lies on one tile.</summary>
+    /// <param name="open">Has a bit for each edge beyond which the area continues.</param>
+    internal static Mesh Struck(bool isOwn, bool isFree, int open) => _struck.GetOrAdd((isOwn, isFree, open), static it =>
+    {
+        var (shape, up) = (new LightShape(), new Vector3(0, 0.06f, 0));
+        if (it.IsFree && !it.IsOwn) Hatch(shape, 2, up.Y, Palette.Danger.WithAlpha(0.36f));
+        // The line lies outside the rim of a unit's tile, whose colour stays visible.
+        Border(shape, up, it.IsOwn ? _aim : Palette.Danger, edge => (it.Open >> edge & 1) != 0, it.IsOwn ? 0.1f : 0.15f);
+        return shape.Build("Struck");
+    });
+
     private static Mesh MakeCross()
     {
         LightShape sign = new();
-        foreach (var (more, high, tone) in new[] { (0.16f, 0.07f, Palette.Ink), (0.09f, 0.08f, Palette.Own), (0, 0.09f, Color.White) })
+        foreach (var (more, high, tone) in new[] { (0.12f, 0.07f, Palette.Ink), (0, 0.09f, _aim) })
             foreach (var side in new[] { -1, 1 })
             {
                 Vector3 along = Vector3.Normalize(new(side, 0, 1)), across = new Vector3(along.Z, 0, -along.X) * (0.13f + more), end = along * (0.72f + more);
@@ -348,10 +365,10 @@ public static class MarkArt
     }
 
     /// <summary>Adds the line around an area along the edges of one of its tiles. The lines of neighbours meet.</summary>
-    private static void Border(LightShape shape, Vector3 at, Color color, Func<int, bool> goesOn)
+    private static void Border(LightShape shape, Vector3 at, Color color, Func<int, bool> goesOn, float width = Width)
     {
         for (var i = 0; i < 6; i++)
-            if (!goesOn(i)) Line(shape, inwards => Along(i, inwards), color, Width, false);
+            if (!goesOn(i)) Line(shape, inwards => Along(i, inwards), color, width, false);
 
         Vector3[] Along(int edge, float inwards)
         {

@@ -24,6 +24,8 @@ public static class SideArt
     public static SceneObject Thorns()
     {
         LightShape shape = new();
+        // The ground is darker within the rim, as many enemies are red themselves.
+        MarkArt.Glow(shape, MarkArt.SideRadius - 0.17f, 0.052f, Palette.Ink, 0.34f, 0.42f);
         for (var i = 0; i < 6; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);

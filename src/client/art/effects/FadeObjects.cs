@@ -43,7 +43,14 @@ public sealed class FadeObjectFadeOverTime : AFadeObject
     public float FadeTime = 0.1f;
     private MeshAlphaAnimation? _fader;
 
-    public override void FadeIn() => Fader.FadeIn(FadeTime);
+    public override void FadeIn() => Fader.FadeIn(FadeTime, Settle);
+
+    /// <summary>Joins what covers the ground with the still ground, as values of their own would lift it above the marks of units.</summary>
+    private void Settle()
+    {
+        foreach (var renderer in Fader.MeshRenderers)
+            if (renderer is MeshRenderer { SortingOrder: < 0 }) renderer.Block.Clear();
+    }
 
     public override void FadeOut(Action onFinishedFadeOut) => Fader.FadeOut(FadeTime, onFinishedFadeOut);
 

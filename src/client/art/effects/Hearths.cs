@@ -15,6 +15,9 @@ internal sealed class Hearths : Behaviour
         [(new(0.35f, 0, 0.15f), 0.95f), (new(-0.65f, 0, -0.3f), 0.6f)],
     ];
 
+    /// <summary>The form for tiles on which a chest stands, which has to be seen.</summary>
+    private static readonly (Vector3 At, float Size)[] _besideChest = [(new(1.15f, 0, -0.35f), 0.55f), (new(0.95f, 0, 0.75f), 0.45f)];
+
     [Setting] internal Transform[] Fires = [];
     private (Vector3 At, float Size)[] _form = _forms[0];
     private float _age;
@@ -31,6 +34,12 @@ internal sealed class Hearths : Behaviour
     {
         if (_age >= Sinks) return;
         _age += Clock.Delta;
+        Place();
+    }
+
+    internal void LeaveRoomForChest()
+    {
+        _form = _besideChest;
         Place();
     }
 

@@ -730,7 +730,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected IEnumerator Aim(Func<IBoardElementView, float>? order = null)
     {
         var marked = GetConcerned().FindAll(other => other.How is Concern.Harm or Concern.Ground && !other.Message.WasExecuted);
-        if (order == null) yield return this.Send([.. marked.Select(other => (other.Element, "aim"))], Element);
+        if (order == null) yield return this.Send([.. marked.Select(other => (other.Element, other.Element is AUnitView ? "aim" : null))], Element);
         foreach (var together in marked.GroupBy(other => order?.Invoke(other.Element) ?? 0).OrderBy(group => group.Key).ToArray())
         {
             foreach (var (place, _, _) in together)
@@ -741,7 +741,8 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
                     ShowAt(place, "aim");
                     PlayGround(place);
                 }
-                ShowThing(place, place is AUnitView ? Gesture.Sink : Gesture.Lie, 0.55f);
+                // A place has the lasting mark of the attack, and needs no second one.
+                if (place is AUnitView) ShowThing(place, Gesture.Sink, 0.55f);
             }
             if (order != null) yield return Utils.Flow.Wait.WaitForSeconds(WaveTime);
         }

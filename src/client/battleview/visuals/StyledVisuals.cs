@@ -254,7 +254,8 @@ public class StyledEffectVisuals : DefaultTriggeredEffectVisuals, IStyledVisuals
         if (isThreat) LeaveSignToUnit(_onGround, tile);
         // For many tiles at once there is a single sound.
         Utils.Effects.Sound.PlaySfx(isThreat ? AbilityArt.Sound("debuff") : AbilityArt.Sound(Name, Element, strikes: false));
-        if (!isThreat && !string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
+        // The bubbles of a puddle say enough.
+        if (!isThreat && Element != Element.Toxic && !string.IsNullOrEmpty(Thing) && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(Thing, Element, Gesture.Stay), tile)?.Transform is { } sign)
         {
             sign.SetParent(_onGround!.Transform);
             sign.Rotation = BattleShape.ToPlayer;
