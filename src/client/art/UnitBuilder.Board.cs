@@ -8,7 +8,7 @@ internal partial class UnitBuilder
     private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
     /// <summary>How far hands and the ends of weapons may be from the middle of the tile. Neighbours stand right beside it, and their faces must stay free.</summary>
-    private const float HandRoom = 0.95f, Room = 1.40f;
+    private const float HandRoom = 1.05f, Room = 1.40f;
 
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
     private const float HatHeight = 0.84f;
@@ -76,7 +76,8 @@ internal partial class UnitBuilder
     private Vector3 Upright(Vector3 hand, Vector3 way, float length)
     {
         // Broad blades and heads reach further than the middle of their end.
-        var (up, room) = (Seen(0, 1, -0.30f), _look.Weapon is Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Club or Weapon.Hammer or Weapon.Axe ? Room * 0.75f : Room);
+        // What is held before the body would vanish behind the head if it did not lean forwards.
+        var (up, room) = (Seen(IsAhead(_look) ? 0.28f : 0, 1, -0.30f), _look.Weapon is Weapon.Sickles or Weapon.Drills or Weapon.Club or Weapon.Hammer or Weapon.Axe ? Room * 0.75f : Room);
         for (var i = 0; i < 10; i++)
         {
             var end = hand + Vector3.Normalize(Vector3.Lerp(way, up, i * 0.1f)) * length;
@@ -110,14 +111,15 @@ internal partial class UnitBuilder
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.30f, top * 1.10f, 0.20f), Seen(beside + 0.28f, top * 0.46f, 0));
-            case Weapon.Sickles or Weapon.Drills or Weapon.Knives: return (Seen(beside + 0.10f, top * 0.62f, 0.10f), Seen(-beside - 0.10f, top * 0.62f, 0.28f));
+            case Weapon.Knives: return (Seen(beside + 0.40f, top * 0.70f, 0.20f), Seen(-beside - 0.40f, top * 0.70f, 0.30f));
+            case Weapon.Sickles or Weapon.Drills: return (Seen(beside + 0.10f, top * 0.62f, 0.10f), Seen(-beside - 0.10f, top * 0.62f, 0.28f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
-            case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.12f, top * 0.70f, -0.05f));
-            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.10f, top * 0.66f, -0.10f));
+            case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.40f, top * 0.70f, 0.30f));
+            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.40f, top * 0.66f, 0.30f));
             default: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside * 0.74f, top * 0.78f, 0.60f));
         }
     }

@@ -386,7 +386,7 @@ internal sealed partial class UnitBuilder
         {
             const float neck = 0.12f;                     // from behind a narrow one would be a beak, too
             _s.Loft(!HasLightSpire ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
-                new(HasHat ? 0.40f : 0.66f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
+                new(HasHat ? 0.40f : 0.54f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
             using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: 1.3f)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
             Gaze(0.12f, 0.0f, 0.36f);
         }
