@@ -15,16 +15,16 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 {
     private static readonly Faction[] _all =
     [
-        Of("Sarmanites", Alliance.Dominion, 0x3564C8, 0xE8C25A, 0x9CE4FF, Head.Grille), Of("Mirellan", Alliance.Dominion, 0xB23A3A, 0xDADDE2, 0xFFC060, Head.Slot),
-        Of("BelvoraOrdovar", Alliance.Dominion, 0x2E7D4F, 0xC9B27C, 0xB8FF9C, Head.Mask), Of("HierantFerranthis", Alliance.Dominion, 0xC9542C, 0xC9CED6, 0xFFB030, Head.Lens),
+        Of("Sarmanites", Alliance.Dominion, 0x3564C8, 0xE8C25A, 0x9CE4FF, Head.Grille), Of("Mirellan", Alliance.Dominion, 0xEDE6DA, 0xD87A4A, 0xFFC060, Head.Slot),
+        Of("BelvoraOrdovar", Alliance.Dominion, 0x2E7D4F, 0xC9B27C, 0xB8FF9C, Head.Mask), Of("HierantFerranthis", Alliance.Dominion, 0xF0953C, 0xC9CED6, 0xFFB030, Head.Lens),
         Of("Kelvardine", Alliance.Dominion, 0xB4C2D6, 0x2F4F7F, 0x7FD8FF, Head.Visor), Of("Aurvane", Alliance.Dominion, 0xCFC9B8, 0xD4AF37, 0xFFF3B0, Head.Crown),
         Of("Skorrani", Alliance.Tharix, 0x9AA7B4, 0x3FAE6A, 0x5CFF9A, Head.Spire), Of("Sylvarin", Alliance.Tharix, 0x168C94, 0xF2E3B5, 0x70FFE0, Head.Spire),
-        Of("Grukks", Alliance.Tharix, 0x5E8C2A, 0x8A4B2A, 0xFFE14D, Head.Orc), Of("Vharrids", Alliance.Tharix, 0x5B1F2A, 0xC8A24A, 0xFF5030, Head.Insect),
+        Of("Grukks", Alliance.Tharix, 0x5E8C2A, 0x8A4B2A, 0xFFE14D, Head.Orc), Of("Vharrids", Alliance.Tharix, 0x46C4AC, 0xC8A24A, 0xFFB040, Head.Insect),
         Of("Vuo", Alliance.Tharix, 0xD9A441, 0xF4F0E4, 0x4FD2C8, Head.Lens), Of("Umbrathi", Alliance.Tharix, 0x2B2B3A, 0x79B03A, 0x9CFF40, Head.Skull),
-        Of("Hrossvinn", Alliance.Tharix, 0x6FA0C0, 0x7A4A2C, 0xFFD9A0, Head.Beard), Of("Vessikors", Alliance.Tharix, 0x8A3F6B, 0xB9D26A, 0xD0FF50, Head.Insect),
+        Of("Hrossvinn", Alliance.Tharix, 0x6FA0C0, 0x7A4A2C, 0xFFD9A0, Head.Beard), Of("Vessikors", Alliance.Tharix, 0xC3D860, 0x8A3F6B, 0xD0FF50, Head.Insect),
         Of("Gorrumine", Alliance.Tharix, 0x9A7B4F, 0x5D7A3A, 0xC8E060, Head.Orc), Of("Vethrune", Alliance.Chaos, 0x7A4BB0, 0xE9E2F5, 0xE080FF, Head.Horned),
         Of("Nhorvane", Alliance.Chaos, 0x59606E, 0xF0A030, 0x80D0FF, Head.Horned), Of("Azvarene", Alliance.Chaos, 0x2B8FD0, 0xF2C14E, 0xFF7FD0, Head.Bird),
-        Of("Crevallon", Alliance.Chaos, 0x8C1F1F, 0x2E2E33, 0xFF3020, Head.Horned),
+        Of("Crevallon", Alliance.Chaos, 0xE6D8C8, 0x2E2E33, 0xFF9A3A, Head.Horned),
     ];
 
     /// <summary>Returns a faction. An unknown name gets colours of its own.</summary>

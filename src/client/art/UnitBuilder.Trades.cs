@@ -125,13 +125,18 @@ internal partial class UnitBuilder
     private void Hat()
     {
         // An insect has its eyes on top.
-        using var place = _s.At(_face == Head.Insect ? new(0, 0.14f, -0.12f) : default, pitch: -10);
+        using var place = _s.At(_face == Head.Insect && !_isSmall ? new(0, 0.14f, -0.12f) : default, pitch: -10);
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         switch (_look.Trade)
         {
             case Trade.Brawler: // horns
                 _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.37f), new(0.44f, 0.14f, 0.15f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, _look.Variant switch
+                {
+                    1 => [new(0.18f, 0.30f, 0), new(0.30f, 0.58f, 0), new(0.22f, 0.86f, 0.06f)],
+                    2 => [new(0.26f, 0.20f, 0), new(0.62f, 0.26f, 0), new(0.74f, 0.02f, 0.10f), new(0.66f, -0.18f, 0.22f)],
+                    _ => [new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)],
+                }));
                 break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));

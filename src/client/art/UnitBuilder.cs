@@ -39,7 +39,7 @@ internal sealed partial class UnitBuilder
     private UnitBuilder(UnitLook look, float detail)
     {
         (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head, detail <= 1);
-        var f = look.Faction;
+        var f = look.Faction with { Main = Apart(look.Faction.Main), Trim = Apart(look.Faction.Trim) };
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
         (_dark, _steel, _bone) = (new(Color.Rgb(0x2B3040), 0.35f), new(Color.Rgb(0x8E9AB0), 0.9f), new(Color.Rgb(0xE9DFC4), 0.3f));
@@ -49,7 +49,7 @@ internal sealed partial class UnitBuilder
         (_cloth, _shoulders) = (new(own, 0), new(look.Tone == 0 ? _main.Color : Matte(own.Light(0.08f)), 0.45f));
         _skin = new(_face switch
         {
-            Head.Orc => f.Main.Light(0.18f).Mix(Color.Rgb(0x9CD040), 0.35f), Head.Insect => f.Main.Light(0.2f).Mix(Color.Rgb(0xE06060), 0.45f), _ => Color.Rgb(0xD9A380),
+            Head.Orc => f.Main.Light(0.18f).Mix(Color.Rgb(0x9CD040), 0.35f), Head.Insect => f.Main.Light(0.2f).Mix(Color.Rgb(0xF6E2B4), 0.45f), _ => Color.Rgb(0xD9A380),
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
@@ -57,7 +57,7 @@ internal sealed partial class UnitBuilder
         // A mask hides the whole face, and only what looks through it is bright.
         if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(0x1E2436), 0.2f);
         // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
-        (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.40f, 0.60f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
+        (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
@@ -65,10 +65,10 @@ internal sealed partial class UnitBuilder
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
         var (accent, body) = (Palette.Of(look.Trade), _face == Head.Orc ? f.Trim : f.Main);
-        // More light would turn dark red to pink.
-        body = Toned(body, Math.Clamp(LightOf(body), 0.37f, 0.50f));
+        body = Toned(body, Math.Clamp(LightOf(body), 0.46f, 0.64f));
+        if (look.Variant > 0) (body, accent) = look.Variant == 1 ? (body.Light(0.34f), accent) : (body.Mix(Toned(f.Trim, 0.52f), 0.42f), accent.Light(0.30f));
         // A colour like the people's own would not tell this kind from the others.
-        if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Dark(0.42f);
+        if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Light(0.74f);
         // The limbs are dark, so that a dark weapon would be one more of them.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
         (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
@@ -79,6 +79,14 @@ internal sealed partial class UnitBuilder
         accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
         (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.2f), 0));
         (_low, _limb) = (new(body.Dark(0.18f), 0.1f), new(Second(body, f.Trim), 0.1f));
+    }
+
+    /// <summary>Returns a colour in which a figure is seen on the tiles of both sides: these are of a strong blue and a strong red, so that its own blue is pale, and its red is nearly orange.</summary>
+    private static Color Apart(Color c)
+    {
+        if (Strength(c) < 0.4f || LightOf(c) > 0.66f) return c;
+        if (c.B > c.R * 1.25f && c.B > c.G * 1.15f && c.G > c.R) return Toned(c, 0.70f);
+        return c.R > c.G * 1.9f && c.R > c.B * 1.4f ? Toned(new(c.R, MathF.Max(c.G, c.R * 0.52f), MathF.Min(c.B, c.R * 0.3f)), 0.56f) : c;
     }
 
     private static float Strength(Color c) => 1 - MathF.Min(c.R, MathF.Min(c.G, c.B)) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
@@ -367,6 +375,13 @@ internal sealed partial class UnitBuilder
             _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
+        else if (_face == Head.Insect && _isSmall)
+        {
+            // A long head would lie on the chest when it is seen from above.
+            _s.Loft(_helmet, 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
+            Gaze(0.18f, 0.06f, 0.33f);
+            _s.Both(_ => _s.Horn(_bone, 0.10f, 0.02f, new(0.15f, -0.24f, 0.24f), new(0.17f, -0.36f, 0.36f), new(0.05f, -0.44f, 0.40f)));
+        }
         else if (_face == Head.Insect)
         {
             using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
@@ -426,6 +441,7 @@ internal sealed partial class UnitBuilder
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
         else Topping();
+        if (_look.Variant == 1 && _look.Trade != Trade.Brawler) _s.Horn(_bone, 0.17f, 0.05f, new(0.30f, 0.20f, -0.10f), new(0.48f, 0.46f, -0.26f), new(0.40f, 0.62f, -0.58f));
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -650,7 +666,7 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds the body of a creature in a pack on the board: one ball with two white eyes that are seen from all sides.</summary>
     private void Mite()
     {
-        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : _skin.Color.Mix(Color.Rgb(0xF0503C), 0.75f);
+        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : Color.Rgb(_look.Variant switch { 1 => 0xC4DC50, 2 => 0xFFDC8C, _ => 0xFFC23A });
         On(Chest, new(0, 0.5f, 0));
         On(Skull, new(0, 0.5f, 0));
         _s.Ball(new(color, 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
@@ -808,7 +824,7 @@ internal sealed partial class UnitBuilder
     {
         using var up = _s.At(new(0, 1.5f, 0));
         On(Root, default);
-        _s.Ball(_look.Trade == Trade.None ? _main : _shoulders, default, 0.78f, 0.72f, 0.78f, 14);
+        _s.Ball(_look.Trade == Trade.None ? _main : new(Color.Rgb(_look.Variant switch { 1 => 0xFFC04A, 2 => 0xF0A070, _ => 0xFF9E2C }), 0.3f), default, 0.78f, 0.72f, 0.78f, 14);
         var (sore, thorn) = (new Paint(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f));
         foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
             for (var i = 0; i < count; i++)

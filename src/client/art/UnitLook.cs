@@ -39,6 +39,12 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
 
     /// <summary>Whether the figure fights on the other side than its kind usually does: a hero against the player, or a common enemy for him.</summary>
     public bool IsTurncoat { get; init; }
+
+    /// <summary>The number of ways in which common enemies of one kind are dressed.</summary>
+    public const int Variants = 3;
+
+    /// <summary>Which of these ways it is, so that neighbours of one kind are no copies.</summary>
+    public int Variant { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
     /// <summary>Whether the unit is nobody's friend, which is seen in its face.</summary>
@@ -55,7 +61,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
         _ when Plan == Plan.Caster => Build.Sturdy,
         _ => Faction.Head switch
         {
-            Head.Beard => Build.Stout, Head.Insect or Head.Skull => Build.Hunched, Head.Orc => Plan == Plan.Heavy ? Build.Broad : Build.Small,
+            Head.Beard => Build.Stout, Head.Insect or Head.Skull => Build.Sturdy, Head.Orc => Plan == Plan.Heavy ? Build.Broad : Build.Small,
             var head => ((Crest + Crest / 5 + (int)head) % 4) switch { 0 => Build.Broad, 1 => Build.Slim, 2 => Build.Stout, _ => Build.Sturdy },
         },
     };
