@@ -36,9 +36,6 @@ internal sealed class LandShape
     /// <summary>The distances from the board's long sides at which the rock begins and at which the bank does.</summary>
     private const float ToRock = 1.7f, ToBank = 1.2f;
 
-    /// <summary>How far the quay of the causeway reaches beyond the sides and the ends of the board, and half the width of its road.</summary>
-    private const float Quay = 0.9f, QuayEnd = 0.7f, Road = 3.9f;
-
     /// <summary>The height of the rock, and the depth of the water's surface and of its bed.</summary>
     private const float Rise = 3.6f, Water = 1.1f, Bed = 2;
 
@@ -48,9 +45,6 @@ internal sealed class LandShape
     /// <summary>The width of a block of rock, and the height of a step.</summary>
     private const float Block = 3.4f, Ledge = 1.3f;
 
-    /// <summary>The width of the waves of open land.</summary>
-    private const float Wave = 2.3f;
-
     private static readonly Color _haze = Color.Rgb(0x6A7480);
 
     private readonly Place _place;
@@ -59,7 +53,15 @@ internal sealed class LandShape
     private readonly Vector2[][] _paths;
     private readonly Color _soil, _dark, _pale, _stone, _water;
     private readonly BoardGroundArt.Coat _coat;
-    private readonly List<(Vector2 At, float Size)> _stood = [];
+    private readonly List<(Vector2 At, float Size)> _stood = [], _wet = [];
+
+    /// <summary>The outline of a causeway.</summary>
+    internal Coast Coast { get; }
+
+    /// <summary>The height of the water.</summary>
+    internal float Level => _floor - Water;
+
+    private bool IsPaved => _place == Place.Town || _place == Place.Causeway && Coast.IsBuilt;
 
     /// <summary>Half of the board's width and length.</summary>
     internal Vector2 Edge { get; }
@@ -70,14 +72,15 @@ internal sealed class LandShape
     /// <summary>The colours of the things on this land.</summary>
     internal Land Quiet { get; }
 
-    internal LandShape(string theme, Place place, Vector2 edge, float floor, int part)
+    internal LandShape(string theme, Place place, Vector2 edge, float floor, int part, Coast coast)
     {
         var (land, coat) = (Land.Get(theme), BoardGroundArt.Of(theme));
-        (_place, Edge, _floor, _part) = (place, edge, floor, part);
+        (_place, Edge, _floor, _part, Coast) = (place, edge, floor, part, coast);
         // The ground is darker and greyer than the tiles, as if seen through haze, so that the board stands out.
         (_soil, _dark) = (land.Around.Mix(land.Top, 0.25f).Mix(_haze, 0.22f).Dark(0.08f), land.Around.Mix(land.Side, 0.4f).Mix(_haze, 0.2f).Dark(0.14f));
         (_pale, _stone) = (land.Top.Mix(_haze, 0.25f).Dark(0.08f), land.Stone.Mix(land.Around, 0.35f).Mix(_haze, 0.25f));
-        _water = Grey(land.Water.Mix(Color.Rgb(0x4E8FA6), 0.35f), 0.1f).Dark(0.1f);
+        // Water is blue in every land, or it would be taken for a meadow.
+        _water = land.Water.Mix(Color.Rgb(0x2F6C8E), 0.8f);
         Quiet = land with { Stone = _stone, Leaf = Grey(land.Leaf, 0.1f).Mix(_soil, 0.3f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
         Cover = land.HasSnow ? Color.Rgb(0xB4C4DA) : _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f);
@@ -87,12 +90,15 @@ internal sealed class LandShape
     /// <summary>Remembers that something stands at a place, so that the ground is darker around its foot.</summary>
     internal void Stand(Vector2 at, float size) => _stood.Add((at, size));
 
+    /// <summary>Remembers that something stands in the water, so that foam lies around it.</summary>
+    internal void Wet(Vector2 at, float size) => _wet.Add((at, size));
+
     /// <summary>Paints patches of growth and drifts, the worn path, and the shade of what stands there, as on the board.</summary>
     private Color Painted(Color color, Vector2 at)
     {
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
         color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.53f, 0.6f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.54f, 0.61f, Patch(new(170, 90))));
-        if (_place is not (Place.Town or Place.Causeway)) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
+        if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
         var shade = 0f;
         foreach (var (foot, size) in _stood) shade = MathF.Max(shade, Smooth(size * 1.6f, size * 0.5f, ((at - foot) * new Vector2(1.2f, 1)).Length()));
         return color.Dark(0.5f * shade);
@@ -134,14 +140,16 @@ internal sealed class LandShape
     private float BeyondBank(Vector2 at) => _place switch
     {
         Place.Gorge => at.X - Edge.X - ToBank - (Noise(at, 0.17f) - 0.5f) * 1.8f,
-        Place.Causeway => MathF.Min(MathF.Abs(at.X) - Road, MathF.Max(MathF.Abs(at.X) - Edge.X - Quay, MathF.Abs(at.Y) - Edge.Y - QuayEnd)),
+        Place.Causeway => Coast.Beyond(at, Noise(at, 0.19f)),
         _ => float.MinValue,
     };
+
+    internal bool IsWater(Vector2 at, float away) => BeyondBank(at) > away;
 
     internal bool IsFirm(Vector2 at) => BeyondBank(at) < -0.7f && OffPath(at) > 1.9f && Away(at) > 1;
 
     /// <summary>Returns the height of the ground, of the rock that stands on it, or of the water.</summary>
-    internal float HeightAt(Vector2 at) => BeyondBank(at) > 0.5f ? _floor - Water - 0.3f : _floor + MathF.Max(0, RockAt(Middle(at)));
+    internal float HeightAt(Vector2 at) => BeyondBank(at) > 0.5f ? _floor - Water - 1.2f : _floor + MathF.Max(0, RockAt(Middle(at)));
 
     /// <summary>Returns the height of a block of rock; there is none where it is 0. Near the board blocks are low, so that they hide no tile.</summary>
     private float RockAt(Vector2 middle)
@@ -166,7 +174,7 @@ internal sealed class LandShape
     {
         Solid rock = new();
         if (_place == Place.Gorge) Cliff(rock, dice);
-        if (_place == Place.Causeway) Kerb(rock, dice);
+        if (_place == Place.Causeway && Coast.IsBuilt) Wall(rock, dice);
         return rock.Bake("Rock", ownShade: p => Math.Clamp(0.68f + (p.Y - _floor) * 0.3f, 0.5f, 1));
     }
 
@@ -189,36 +197,53 @@ internal sealed class LandShape
         {
             var at = new Vector2(Shore(y), y);
             var size = 0.4f + dice.NextSingle() * dice.NextSingle() * 1.3f;
+            Wet(at + new Vector2(0.6f, 0), size);
             using (rock.At(new(at.X + 0.6f, _floor - 0.85f, at.Y), yaw: dice.Next(360), roll: dice.Next(-8, 9)))
                 rock.Loft(new(Lit(_stone.Mix(_dark, dice.NextSingle() * 0.3f), at), 0), 6, new(-0.8f, size * 1.2f, size), new(size * 0.5f, size, size * 0.9f), new(size * 0.8f, size * 0.6f, size * 0.5f));
         }
     }
 
-    /// <summary>Lays great hewn stones along the edge of the causeway.</summary>
-    private void Kerb(Solid rock, Random dice)
+    /// <summary>Lays great hewn stones along the edge of the causeway. Where the wall has fallen they lie in the water.</summary>
+    private void Wall(Solid rock, Random dice)
     {
         const float usual = 3.1f, thick = 1.1f;
-        var (side, end) = (Edge.X + Quay, Edge.Y + QuayEnd);
-        foreach (var near in new[] { -1, 1 })
+        foreach (var piece in Coast.Pieces)
         {
-            Row(new(near * side, -end), new(near * side, end));
-            foreach (var far in new[] { -1, 1 })
+            var (low, high) = (piece.At - piece.Half, piece.At + piece.Half);
+            if (piece.IsRound) Ring(piece);
+            else foreach (var (from, to) in new[] { (low, low with { X = high.X }), (low, low with { Y = high.Y }), (high, high with { X = low.X }), (high, high with { Y = low.Y }) }) Row(piece, from, to);
+        }
+        foreach (var (at, size) in Coast.Gaps)
+            for (var i = 0; i < size * 3; i++)
             {
-                Row(new(near * Road, far * end), new(near * side, far * end));
-                Row(new(near * Road, far * end), new(near * Road, far * (end + 34)));
+                var away = Vector2.Normalize(at / (Edge * Edge));
+                var place = at + away * dice.NextSingle() * size * 0.9f + new Vector2(away.Y, away.X) * (dice.NextSingle() * 2 - 1) * size * 0.9f;
+                var wide = 0.7f + dice.NextSingle() * 0.9f;
+                Wet(place, wide * 0.7f);
+                using (rock.At(new(place.X, Level - 0.35f, place.Y), yaw: dice.Next(360), pitch: dice.Next(-18, 19), roll: dice.Next(-18, 19)))
+                    rock.Block(Hewn(place), default, wide, 0.9f, wide * 1.5f, 0.12f, 0.94f);
             }
+
+        Paint Hewn(Vector2 at) => new(Lit(_stone.Light(dice.NextSingle() * 0.08f), at), 0);
+
+        void Stone(Coast.Piece piece, Vector2 at, float yaw, float x, float z)
+        {
+            if (Coast.IsOpen(piece, at)) return;
+            using (rock.At(new(at.X, Level - 0.5f, at.Y), yaw: yaw + dice.Next(-2, 3))) rock.Block(Hewn(at), default, x, Water + 0.7f + dice.NextSingle() * 0.22f, z, 0.1f, 0.94f);
         }
 
-        void Row(Vector2 from, Vector2 to)
+        void Row(Coast.Piece piece, Vector2 from, Vector2 to)
         {
-            var (count, way) = ((int)MathF.Round(Vector2.Distance(from, to) / usual), to - from);
+            var (count, way) = ((int)MathF.Ceiling(Vector2.Distance(from, to) / usual), to - from);
+            var length = way.Length() / count - 0.08f;
+            for (var i = 0; i < count; i++) Stone(piece, from + way * ((i + 0.5f) / count), 0, way.X == 0 ? thick : length, way.X == 0 ? length : thick);
+        }
+
+        void Ring(Coast.Piece piece)
+        {
+            var count = (int)MathF.Round(piece.Half.X * MathF.Tau / 2.1f);
             for (var i = 0; i < count; i++)
-            {
-                var at = from + way * ((i + 0.5f) / count);
-                var (length, high) = (way.Length() / count - 0.08f, 0.2f + dice.NextSingle() * 0.22f);
-                using (rock.At(new(at.X, _floor - Water - 0.5f, at.Y), yaw: dice.Next(-2, 3)))
-                    rock.Block(new(Lit(_stone.Light(dice.NextSingle() * 0.08f), at), 0), default, way.X == 0 ? thick : length, Water + 0.5f + high, way.X == 0 ? length : thick, 0.1f, 0.94f);
-            }
+                if (MathF.SinCos(i * MathF.Tau / count) is var (sin, cos)) Stone(piece, piece.At + new Vector2(sin, cos) * piece.Half.X, i * 360f / count, 2.02f, thick);
         }
     }
 
@@ -229,28 +254,31 @@ internal sealed class LandShape
         return [.. Enumerable.Range(0, 7).Select(i => MathF.SinCos((i + dice.NextSingle() * 0.6f) * MathF.Tau / 7) is var (s, c) && size * (0.84f + dice.NextSingle() * 0.3f) is var r ? new Vector3(c * r, y, s * r) : default)];
     }
 
-    /// <summary>Makes the water: paler over the bank, with a few long waves on it.</summary>
+    /// <summary>Makes the water. The alpha of its corners runs from the shore to the depth, which the shader paints with foam, shallows and depth.</summary>
     internal Mesh BakeWater(Random dice)
     {
-        const int rows = 60, columns = 12;
+        const int rows = 150, columns = 90;
         Flats water = new();
         if (_place is not (Place.Gorge or Place.Causeway)) return water.Bake("Water");
-        var shallow = _water.Mix(_pale, 0.35f);
-        foreach (var side in _place == Place.Gorge ? new[] { 1 } : [-1, 1])
+        water.Grid(columns, rows, (i, j) =>
         {
-            var from = _place == Place.Gorge ? Edge.X : Road - 1;
-            water.Grid(columns, rows, (i, j) =>
-            {
-                var at = new Vector2(side * (from + (i < columns ? i * 1.5f : Wide)), side * (j * 2f / rows - 1) * (Edge.Y + (j is 0 or rows ? Deep : 26)));
-                return (new(at.X, _floor - Water, at.Y), Lit(_water.Mix(shallow, 0.8f * Smooth(4.5f, 0.4f, BeyondBank(at))), at), Vector3.UnitY);
-            });
-            for (var i = 0; i < 90; i++)
-            {
-                var at = new Vector2(side * (from + 2 + dice.NextSingle() * 16), (dice.NextSingle() * 2 - 1) * (Edge.Y + 16));
-                if (BeyondBank(at) > 0.9f) Ripple(water, at, 1.2f + dice.NextSingle() * 2, Lit(_water.Mix(Color.Rgb(0xD8E8EA), 0.3f), at));
-            }
+            var at = new Vector2(Spread(i, columns, Edge.X + Near, Edge.X + Wide), Spread(j, rows, Edge.Y + Near, Edge.Y + Deep));
+            return (new(at.X, Level, at.Y), Lit(_water, at).WithAlpha(Offshore(at)), Vector3.UnitY);
+        });
+        for (var i = 0; i < 110; i++)
+        {
+            var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 14), (dice.NextSingle() * 2 - 1) * (Edge.Y + 14));
+            if (BeyondBank(at) > 2.6f) Ripple(water, at, 0.9f + dice.NextSingle() * 1.5f, Lit(_water.Mix(Color.Rgb(0xD8E8EA), 0.3f), at).WithAlpha(0.8f));
         }
         return water.Bake("Water");
+    }
+
+    /// <summary>Returns how far out in the water a point lies, from 0 to 1. Foam at the shore is never quite white, as it must not outshine the board.</summary>
+    private float Offshore(Vector2 at)
+    {
+        var far = BeyondBank(at) - 0.4f;
+        foreach (var (stone, size) in _wet) far = MathF.Min(far, (Vector2.Distance(at, stone) - size) * 1.6f);
+        return 0.17f + 0.83f * Math.Clamp(far / 5.5f, 0, 1);
     }
 
     /// <summary>Draws a wave that gets thinner towards both ends.</summary>
@@ -269,23 +297,27 @@ internal sealed class LandShape
         return x;
     }
 
+    /// <summary>Returns the place of a line of a grid: they are close together near the board.</summary>
+    private static float Spread(int i, int cells, float near, float far) => i * 2f / cells - 1 is var t && MathF.Abs(t) is var a && a < 0.88f ? t / 0.88f * near : MathF.Sign(t) * (near + (far - near) * MathF.Pow((a - 0.88f) / 0.12f, 2));
+
     /// <summary>Makes the ground with its paths. Its large areas of light and dark are the colours of its corners, which are close together near the board.</summary>
     internal Mesh BakeFloor(Random dice)
     {
-        static float Spread(int i, int cells, float near, float far) => i * 2f / cells - 1 is var t && MathF.Abs(t) is var a && a < 0.88f ? t / 0.88f * near : MathF.Sign(t) * (near + (far - near) * MathF.Pow((a - 0.88f) / 0.12f, 2));
         Flats floor = new();
         floor.Grid(Across, Along, (i, j) =>
         {
             var at = new Vector2(Spread(i, Across, Edge.X + Near, Edge.X + Wide), Spread(j, Along, Edge.Y + Near, Edge.Y + Deep));
             var bank = BeyondBank(at);
-            var color = Painted(_soil, at).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
-            var (slope, below) = (Smooth(0, 1.5f, bank), MathF.Min(Edge.X - MathF.Abs(at.X), Edge.Y - Notch - MathF.Abs(at.Y)));
+            var isSoft = _place == Place.Causeway && !Coast.IsBuilt;
+            // Sand gets paler towards the water, and dark where it is wet.
+            var color = isSoft ? Painted(_soil, at).Mix(_pale, 0.75f * Smooth(-2.2f, -0.9f, bank)).Mix(_dark, 0.8f * Smooth(-0.5f, 0.1f, bank)) : Painted(_soil, at).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
+            var (slope, below) = (isSoft ? Smooth(-1.4f, 2, bank) : Smooth(0, 1.5f, bank), MathF.Min(Edge.X - MathF.Abs(at.X), Edge.Y - Notch - MathF.Abs(at.Y)));
             // Below the board and close to it the ground is dark, as seen in the board's pits.
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
-        if (_place is Place.Town or Place.Causeway) Pave(floor, dice);
-        if (_place == Place.Plain) Roll(floor);
+        if (IsPaved) Pave(floor, dice);
+        if (_place == Place.Plain) Till(floor);
         return floor.Bake("Land");
     }
 
@@ -304,21 +336,23 @@ internal sealed class LandShape
             }
     }
 
-    /// <summary>Draws the waves of open land: each is pale at its crest and hides the foot of the one behind it.</summary>
-    private void Roll(Flats floor)
+    /// <summary>The fields of open land: each has a corner, a depth and a length, and rows that lie along the board.</summary>
+    internal (Vector2 From, Vector2 Size)[] Fields => [(new(Edge.X + 4, -Edge.Y + 1), new(9, Edge.Y * 2 + 16)), (new(-Edge.X - 13, -Edge.Y - 14), new(9.6f, Edge.Y + 20)), (new(-Edge.X - 12, Edge.Y * 0.6f), new(8.6f, 24))];
+
+    /// <summary>Ploughs the fields: in each row the crop stands pale before a dark furrow.</summary>
+    private void Till(Flats floor)
     {
-        const float step = 0.75f, wide = Wave * 2.4f;
-        for (var k = 0; k * Wave < 2 * Edge.X + 30; k++)
+        const float row = 1.15f, step = 1;
+        foreach (var (from, size) in Fields)
         {
-            var (x, swing, phase) = (k * Wave - Edge.X - 18, 0.9f + Noise(new(k, 0), 0.7f) * 1.3f, k * 2.1f + _part);
-            float Crest(float y) => x + swing * (MathF.Sin(y * 0.13f + phase) + 0.5f * MathF.Sin(y * 0.31f + phase * 1.7f));
-            // All waves lie flat, and each later one covers the one before.
-            floor.Grid(6, (int)((2 * Edge.Y + 60) / step), (i, j) =>
-            {
-                var (y, down) = (j * step - Edge.Y - 30, i / 6f);
-                var at = new Vector2(Crest(y) + down * wide, y);
-                return (new(at.X, _floor - 0.09f + k * 0.002f, y), Lit(Painted(_pale.Light((k & 1) * 0.07f).Mix(_soil.Mix(_dark, 0.5f), down), at), at), Vector3.UnitY);
-            });
+            var crop = _soil.Mix(_coat.Growth, 0.55f).Mix(_pale, 0.35f);
+            for (var k = 0; k * row < size.X; k++)
+                floor.Grid(3, (int)(size.Y / step), (i, j) =>
+                {
+                    var at = from + new Vector2((k + i / 3f) * row, j * step);
+                    at.X += 0.5f * MathF.Sin(at.Y * 0.16f + _part);
+                    return (new(at.X, _floor - 0.085f, at.Y), Lit((i == 0 ? _soil.Mix(_dark, 0.75f) : crop.Light(i == 1 ? 0.08f : 0)).Dark(Noise(at, 0.3f) * 0.16f), at), Vector3.UnitY);
+                });
         }
     }
 }

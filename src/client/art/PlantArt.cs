@@ -40,13 +40,23 @@ internal static class PlantArt
         else Crown(s, leaf, new(0, 2, 0), 1.25f);
     }
 
-    /// <summary>Builds a head of leaves in three tiers, which get paler towards the sun. Each hangs over the one below it.</summary>
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        Tier(s, leaf.Dark(0.26f), -0.8f, 1.02f, 0.8f, 0.75f);
-        using (s.At(new(0.04f, 0, 0), yaw: 17)) Tier(s, leaf, -0.28f, 0.98f, 0.62f, 0.7f);
-        using (s.At(new(-0.08f, 0, 0), yaw: 5)) Tier(s, leaf.Mix(_sun, 0.2f), 0.26f, 0.74f, 0.12f, 0.62f);
+        Cloud(s, leaf.Dark(0.34f), new(0, -0.38f, 0), 0.95f, 0.5f);
+        foreach (var (x, y, z, wide, light) in new[] { (-0.6f, -0.1f, 0.1f, 0.58f, 0f), (0.62f, -0.14f, 0.05f, 0.56f, -0.1f), (0.05f, -0.08f, 0.5f, 0.62f, 0.04f), (0.1f, 0.45f, -0.05f, 0.66f, 0.16f), (-0.2f, 0.72f, 0.05f, 0.4f, 0.26f) })
+            Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), new(x, y, z), wide, wide * 0.8f);
+    }
+
+    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high) => s.Ball(new(leaf, Brushwork.Leafy), at, wide, high, wide, 10);
+
+    /// <summary>Builds a piece of a hedge.</summary>
+    internal static void Hedge(Solid s, Land land, Vector3 at, float size, Random dice)
+    {
+        using var place = s.At(at, scale: size);
+        Cloud(s, land.Leaf.Dark(0.28f), new(0, 0.3f, 0), 0.85f, 0.5f);
+        Cloud(s, land.Leaf.Mix(_sun, dice.NextSingle() * 0.14f), new(-0.05f, 0.72f, 0.1f), 0.68f, 0.42f);
     }
 
     /// <summary>Builds a cap of leaves whose rim is scalloped.</summary>

@@ -37,7 +37,7 @@ internal static class SurroundingsArt
     internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
         var (place, dice, standing) = (PlaceOf(arrangement), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
-        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200));
+        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200), new(arrangement, board / 2, MarkOf(arrangement, board / 2)));
         Stage stage = new(standing, ground, theme.ToLowerInvariant(), dice);
         // Everything is moved away from the viewer by its height above the ground.
         using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))
@@ -82,6 +82,7 @@ internal static class SurroundingsArt
             if (place == Place.Town) Town();
             if (place == Place.Plain) Meadow();
             if (place == Place.Gorge) Rim();
+            if (place == Place.Causeway) Shore();
         }
 
         /// <summary>Places a thing whose front looks to the viewer.</summary>
@@ -145,8 +146,79 @@ internal static class SurroundingsArt
                         PlantArt.Bush(standing, _land, new(by.X, ground.HeightAt(by), by.Y), 0.75f - i * 0.12f, dice);
                 Tree(at + new Vector2(-1.4f, side * 6), size);
             }
-            var fence = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y * 0.45f);
-            if (IsFree(fence, 0)) using (Face(fence)) TownArt.Fence(standing, _land, ground.Edge.Y * 0.9f);
+            Farm();
+        }
+
+        /// <summary>A hedge lies before the nearest field, and a house with its hay at its end.</summary>
+        private void Farm()
+        {
+            var (from, size) = ground.Fields[0];
+            for (var y = 0f; y < size.Y; y += 1.25f)
+                if (y % 14 < 11.5f) PlantArt.Hedge(standing, _land, new(from.X - 0.9f + 0.5f * MathF.Sin(y * 0.2f), ground.HeightAt(from), from.Y + y), dice.More(0.8f, 1), dice);
+            var yard = new Vector2(ground.Edge.X + 3.6f, -ground.Edge.Y - 2.9f);
+            ground.Stand(yard - new Vector2(1, 0), 2.6f);
+            using (Face(yard)) TownArt.Front(standing, _land, 3.7f, dice);
+            foreach (var (x, y, wide) in new[] { (3.2f, 1.4f, 1.1f), (2.2f, 3.1f, 0.8f) })
+                using (Face(yard + new Vector2(x, y))) TownArt.Hay(standing, _land, wide);
+        }
+
+        /// <summary>Puts a thing on the water, with foam around it.</summary>
+        private Solid.Scope Afloat(Vector2 at, float wide, float yaw, float high = 0)
+        {
+            ground.Wet(at, wide);
+            return standing.At(new(at.X, ground.Level + high, at.Y), yaw: yaw);
+        }
+
+        /// <summary>Each kind of shore has its own things at the lower left, where no panel lies, and few others.</summary>
+        private void Shore()
+        {
+            var (x, y, shore) = (ground.Edge.X, ground.Edge.Y, ground.Coast.Shore);
+            if (shore == Art.Shore.Beach)
+            {
+                using (standing.At(new(x + 1.6f, ground.HeightAt(new(x, -y - 1)) + 0.1f, -y - 2.3f), yaw: 28, roll: 7)) ShoreArt.Boat(standing, _land);
+                Stones(new(x + 5.6f, -y + 7), new(-x * 0.1f + 6, y + 5.5f), new(x + 5, y * 0.1f));
+                Reeds(new(x + 3.4f, -y + 3.4f), new(x * 0.72f, -y - 3.6f));
+            }
+            if (shore == Art.Shore.Marsh)
+            {
+                for (var i = 0; i < 16; i++)
+                {
+                    var at = new Vector2(i < 9 ? x + dice.More(3, 8) : dice.More(-x, x), i < 9 ? -y - 4 + i * y * 0.22f : (i % 2 * 2 - 1) * (y + dice.More(3.4f, 6)));
+                    if (ground.OffPath(at) < 5.4f || !ground.IsWater(at, 1.5f)) continue;
+                    using (Afloat(at, 1, 0)) if (_land.HasSnow) ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
+                }
+                Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
+            }
+            if (shore == Art.Shore.Breach)
+            {
+                using (standing.At(new(x * 0.72f + 2.2f, ground.Level + 0.75f, -y - 1.6f))) ShoreArt.Jetty(standing, _land, 6.5f, dice);
+                using (Afloat(new(x * 0.72f + 5.4f, -y + 2.2f), 1.2f, 12)) ShoreArt.Boat(standing, _land);
+                Stones(new Vector2(x * 0.7f, y + 4.4f));
+            }
+            if (shore == Art.Shore.Bastions)
+            {
+                Tree(new(x - 0.2f, -y - 1), 1.3f);
+                for (var i = 0; i < 4; i++)
+                    using (standing.At(new(x + 1.9f + i * 0.75f, ground.Level - 0.5f, -y * 0.42f))) standing.Block(new(_land.Stone.Light(0.06f * (i % 2)), 0), default, 0.8f, 1.5f - i * 0.3f, 4.6f - i * 0.2f, 0.06f);
+                ground.Wet(new(x + 3.6f, -y * 0.42f), 1.6f);
+                Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
+            }
+        }
+
+        /// <summary>Puts a few stones that lie together into the water at each place.</summary>
+        private void Stones(params ReadOnlySpan<Vector2> places)
+        {
+            foreach (var place in places)
+                for (var i = 0; i < 3; i++)
+                {
+                    var (at, size) = (place + new Vector2(i * 0.5f, i % 2 * 2 - 1 + i * 0.3f), 1.1f - i * 0.27f);
+                    using (Afloat(at, size * 0.8f, 0, -0.25f)) TileArt.Rock(standing, _land, default, size, dice);
+                }
+        }
+
+        private void Reeds(params ReadOnlySpan<Vector2> places)
+        {
+            foreach (var at in places) using (Afloat(at, 0.3f, 0)) ShoreArt.Reeds(standing, _land, 1, dice);
         }
 
         /// <summary>Puts a few groups of trees on the rock, and nothing between them.</summary>

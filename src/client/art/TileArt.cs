@@ -163,7 +163,7 @@ public static class TileArt
         var (land, bank, foot) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         _land = null;
         var root = new SceneObject("Vignette");
-        foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Ground), ("Standing", land.Standing, Materials.Surroundings) })
+        foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Water), ("Standing", land.Standing, Materials.Surroundings) })
             Part(root, name, mesh, material).SceneObject.Add<LandFront>();
         Part(root, "Bank", bank, Materials.Ground);
         Part(root, "Foot", foot, Materials.Mark);

@@ -46,16 +46,13 @@ internal static class TownArt
         s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
 
-    /// <summary>Builds a long fence with a gap.</summary>
-    internal static void Fence(Solid s, Land land, float wide)
+    /// <summary>Builds a heap of hay around a pole.</summary>
+    internal static void Hay(Solid s, Land land, float size)
     {
-        var count = (int)(wide / 2.2f);
-        for (var i = 0; i <= count; i++)
-        {
-            var x = (i - count / 2f) * 2.2f;
-            s.Block(Wood(land), new(x, 0, 0), 0.26f, 1.15f, 0.26f, 0.04f);
-            if (i == count || i == count / 2) continue;
-            foreach (var high in new[] { 0.42f, 0.85f }) s.Block(Wood(land), new(x + 1.1f, high, 0), 2.2f, 0.16f, 0.1f, 0.03f);
-        }
+        using var place = s.At(default, scale: size);
+        var hay = Color.Rgb(0xB8964E).Mix(land.Around, 0.3f);
+        s.Limb(Wood(land), default, new(0, 2.6f, 0), 0.08f, 0.06f, 5);
+        s.Loft(new(hay.Dark(0.2f), 0), 12, new(-0.1f, 1, 1), new(0.8f, 1.2f, 1.2f));
+        s.Loft(new(hay, 0), 12, new(0.7f, 1.3f, 1.3f, Fold: 0.05f), new(1.3f, 1.05f, 1.05f), new(1.9f, 0.6f, 0.6f), new(2.3f, 0.08f, 0.08f));
     }
 }
