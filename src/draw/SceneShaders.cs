@@ -61,10 +61,17 @@ internal static class SceneShaders
                 lit = 1.0 - shadow.r * 0.92; open *= 1.0 - shadow.g * 0.62;
                 if (kind > 1.5) {                                    // water: tint.a runs from the shore (0) to the middle (1)
                     float w = cloud(at.xz * 0.9), shore = tint.a + (w - 0.5) * 0.2;
-                    base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.6, smoothstep(0.1, 0.9, shore));
                     // Foam lies along the bank, and a broken line of it follows farther out.
-                    float line = smoothstep(0.09, 0.0, abs(shore - 0.52)) * smoothstep(0.44, 0.6, w);
-                    base = mix(base, vec3(0.66, 0.9, 0.9), smoothstep(0.34, 0.06, shore) * 0.6 + line * 0.3);
+                    if (gloss > 3.0) {                               // a lake or the sea is wider, and steps back behind the board
+                        float far = tint.a * 8.0 - 1.0 + (w - 0.5) * 1.1;
+                        float line = smoothstep(0.2, 0.06, abs(far - 1.25)) * smoothstep(0.4, 0.56, w);
+                        base = mix(mix(base * 1.7 + vec3(0.0, 0.02, 0.02), base, smoothstep(0.2, 1.9, far)), base * 0.42, smoothstep(1.6, 5.5, far));
+                        base = mix(base, vec3(0.42, 0.56, 0.6), smoothstep(0.42, 0.24, far) * 0.75 + line * 0.38);
+                    } else {
+                        float line = smoothstep(0.09, 0.0, abs(shore - 0.52)) * smoothstep(0.44, 0.6, w);
+                        base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.6, smoothstep(0.1, 0.9, shore));
+                        base = mix(base, vec3(0.66, 0.9, 0.9), smoothstep(0.34, 0.06, shore) * 0.6 + line * 0.3);
+                    }
                     open = 1.0 - shadow.g * 0.4; gloss = 0.0;
                 } else {
                     float grain = cloud(at.xz * 0.55) - 0.5, fine = noise(at.xz * 9.0) - 0.5;

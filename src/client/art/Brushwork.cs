@@ -82,7 +82,7 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         var (broad, fine) = (Maths.Perlin(u * 0.62f + 9, v * 0.5f), Maths.Perlin(u * 1.7f, v * 1.2f + 40));
         var painted = color.Dark(0.26f * Smooth(0.52f, 0.6f, broad)).Light(0.12f * Smooth(0.47f, 0.4f, broad)).Dark(0.12f * Smooth(0.52f, 0.62f, fine));
         // Strokes catch the light differently, most of all leaves.
-        var rough = isLeaf ? 1.5f : 0.5f;
+        var rough = isLeaf ? 0.8f : 0.5f;
         _normals[i] = Vector3.Normalize(normal + rough * new Vector3(Maths.Perlin(u * 1.3f, v * 1.3f) - 0.5f, Maths.Perlin(u * 1.3f + 70, v * 1.3f) - 0.5f, fine - 0.5f));
         // Before it leaned, a wall looked straight to the side.
         var up = Vector3.Normalize(normal with { Y = normal.Y - lean * normal.X }).Y;

@@ -8,7 +8,7 @@ internal enum Shore
     /// <summary>Sand that sinks into the surf.</summary>
     Beach,
 
-    /// <summary>A wall with round bastions and steps that lead to the water.</summary>
+    /// <summary>A wall with round bastions.</summary>
     Bastions,
 
     /// <summary>A wall that has fallen into the water in places, and a landing.</summary>
@@ -52,7 +52,7 @@ internal sealed class Coast
             case Shore.Marsh: Pieces.Add(Round(new(edge.X + 2.6f, -edge.Y - 3.4f), 2.2f)); break;
             case Shore.Bastions: Pieces.AddRange([Round(new(edge.X - 0.6f, -edge.Y + 0.2f), 4), Round(new(edge.X - 0.6f, edge.Y - 0.2f), 4), Round(new(-edge.X + 1, edge.Y - 0.4f), 3.6f)]); break;
             case Shore.Breach:
-                Pieces.AddRange([new(new(edge.X * 0.72f, -edge.Y - 1.4f), new(2.4f, 2)), Round(new(edge.X + 0.6f, -edge.Y * 0.4f), 2.6f)]);
+                Pieces.Add(new(new(edge.X * 0.72f, -edge.Y - 1.4f), new(2.4f, 2)));
                 Gaps = [(new(edge.X + 1.6f, -edge.Y * 0.4f), 3.6f), (new(-edge.X - 0.9f, edge.Y * 0.62f), 3), (new(edge.X * 0.4f, edge.Y + 0.7f), 2)];
                 break;
         }
@@ -72,6 +72,14 @@ internal sealed class Coast
             least = MathF.Min(least, next) - near * near * Bend / 4;
         }
         return IsBuilt ? least : least - 0.5f - (noise - 0.45f) * 3.4f;
+    }
+
+    /// <summary>Returns how far the wall has fallen at a place, from 0 to 1. Its earth has slid into the water there.</summary>
+    internal float Fallen(Vector2 at)
+    {
+        var most = 0f;
+        foreach (var (gap, size) in Gaps) most = MathF.Max(most, Brushwork.Smooth(size, size * 0.5f, Vector2.Distance(gap, at)));
+        return most;
     }
 
     /// <summary>Whether a stone of the wall is missing at a place of a piece's outline: it has fallen, or another piece goes on there.</summary>

@@ -41,9 +41,9 @@ internal sealed class Flats
         _normals.Add(normal);
     }
 
-    internal Mesh Bake(string name)
+    internal Mesh Bake(string name, float gloss = 0)
     {
         var up = Solid.Fold(Vector3.UnitY);
-        return new() { Name = name, Vertices = [.. _places], Normals = [.. _normals], Colors = [.. _colors], Uv = [.. _places.Select(_ => new Vector4(0, 0, up.X, up.Y))], Triangles = [.. _triangles] };
+        return new() { Name = name, Vertices = [.. _places], Normals = [.. _normals], Colors = [.. _colors], Uv = [.. _places.Select(_ => new Vector4(gloss, 0, up.X, up.Y))], Triangles = [.. _triangles] };
     }
 }

@@ -99,6 +99,8 @@ internal sealed class LandShape
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
         color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.53f, 0.6f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.54f, 0.61f, Patch(new(170, 90))));
         if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
+        // In open land the path is a clear band between meadows.
+        if (_place == Place.Plain && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
         var shade = 0f;
         foreach (var (foot, size) in _stood) shade = MathF.Max(shade, Smooth(size * 1.6f, size * 0.5f, ((at - foot) * new Vector2(1.2f, 1)).Length()));
         return color.Dark(0.5f * shade);
@@ -214,13 +216,14 @@ internal sealed class LandShape
             else foreach (var (from, to) in new[] { (low, low with { X = high.X }), (low, low with { Y = high.Y }), (high, high with { X = low.X }), (high, high with { Y = low.Y }) }) Row(piece, from, to);
         }
         foreach (var (at, size) in Coast.Gaps)
-            for (var i = 0; i < size * 3; i++)
+            for (var i = 0; i < size * 2.4f; i++)
             {
                 var away = Vector2.Normalize(at / (Edge * Edge));
-                var place = at + away * dice.NextSingle() * size * 0.9f + new Vector2(away.Y, away.X) * (dice.NextSingle() * 2 - 1) * size * 0.9f;
+                var place = at + away * (0.4f + dice.NextSingle()) * size + new Vector2(away.Y, away.X) * (i / (size * 1.2f) - 1) * size * 1.2f;
                 var wide = 0.7f + dice.NextSingle() * 0.9f;
+                if (BeyondBank(place) < 0.5f) continue;
                 Wet(place, wide * 0.7f);
-                using (rock.At(new(place.X, Level - 0.35f, place.Y), yaw: dice.Next(360), pitch: dice.Next(-18, 19), roll: dice.Next(-18, 19)))
+                using (rock.At(new(place.X, Level - 0.35f, place.Y), yaw: dice.Next(360), pitch: dice.Next(-12, 13), roll: dice.Next(-12, 13)))
                     rock.Block(Hewn(place), default, wide, 0.9f, wide * 1.5f, 0.12f, 0.94f);
             }
 
@@ -254,7 +257,7 @@ internal sealed class LandShape
         return [.. Enumerable.Range(0, 7).Select(i => MathF.SinCos((i + dice.NextSingle() * 0.6f) * MathF.Tau / 7) is var (s, c) && size * (0.84f + dice.NextSingle() * 0.3f) is var r ? new Vector3(c * r, y, s * r) : default)];
     }
 
-    /// <summary>Makes the water. The alpha of its corners runs from the shore to the depth, which the shader paints with foam, shallows and depth.</summary>
+    /// <summary>Makes the water. The alpha of its corners tells how far the shore is, along which the shader paints foam and shallows; the gloss tells it from a stream.</summary>
     internal Mesh BakeWater(Random dice)
     {
         const int rows = 150, columns = 90;
@@ -268,17 +271,17 @@ internal sealed class LandShape
         for (var i = 0; i < 110; i++)
         {
             var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 14), (dice.NextSingle() * 2 - 1) * (Edge.Y + 14));
-            if (BeyondBank(at) > 2.6f) Ripple(water, at, 0.9f + dice.NextSingle() * 1.5f, Lit(_water.Mix(Color.Rgb(0xD8E8EA), 0.3f), at).WithAlpha(0.8f));
+            if (BeyondBank(at) > 2.6f) Ripple(water, at, 0.9f + dice.NextSingle() * 1.5f, Lit(_water.Mix(Color.Rgb(0xD8E8EA), 0.3f), at).WithAlpha(0.5f));
         }
-        return water.Bake("Water");
+        return water.Bake("Water", gloss: 4);
     }
 
-    /// <summary>Returns how far out in the water a point lies, from 0 to 1. Foam at the shore is never quite white, as it must not outshine the board.</summary>
+    /// <summary>Returns how far out in the water a point lies: 0 is 1 inside the shore, and 1 is 7 away from it.</summary>
     private float Offshore(Vector2 at)
     {
-        var far = BeyondBank(at) - 0.4f;
-        foreach (var (stone, size) in _wet) far = MathF.Min(far, (Vector2.Distance(at, stone) - size) * 1.6f);
-        return 0.17f + 0.83f * Math.Clamp(far / 5.5f, 0, 1);
+        var far = BeyondBank(at) - (_place == Place.Gorge ? 0.75f : Coast.IsBuilt ? 0.5f : 0.3f);
+        foreach (var (stone, size) in _wet) far = MathF.Min(far, (Vector2.Distance(at, stone) - size) * 1.5f);
+        return Math.Clamp((far + 1) / 8, 0, 1);
     }
 
     /// <summary>Draws a wave that gets thinner towards both ends.</summary>
@@ -310,8 +313,8 @@ internal sealed class LandShape
             var bank = BeyondBank(at);
             var isSoft = _place == Place.Causeway && !Coast.IsBuilt;
             // Sand gets paler towards the water, and dark where it is wet.
-            var color = isSoft ? Painted(_soil, at).Mix(_pale, 0.75f * Smooth(-2.2f, -0.9f, bank)).Mix(_dark, 0.8f * Smooth(-0.5f, 0.1f, bank)) : Painted(_soil, at).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
-            var (slope, below) = (isSoft ? Smooth(-1.4f, 2, bank) : Smooth(0, 1.5f, bank), MathF.Min(Edge.X - MathF.Abs(at.X), Edge.Y - Notch - MathF.Abs(at.Y)));
+            var color = isSoft ? Painted(_soil, at).Mix(_pale.Light(0.14f), 0.85f * Smooth(-2, -1.3f, bank)).Mix(_dark, 0.7f * Smooth(-0.3f, -0.1f, bank)) : Painted(_soil, at).Mix(_dark, Smooth(-0.2f, 0.4f, bank));
+            var (slope, below) = (isSoft ? Smooth(-1.4f, 2, bank) : Smooth(0, _place == Place.Causeway ? 0.6f + 2 * Coast.Fallen(at) : 1.5f, bank), MathF.Min(Edge.X - MathF.Abs(at.X), Edge.Y - Notch - MathF.Abs(at.Y)));
             // Below the board and close to it the ground is dark, as seen in the board's pits.
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
@@ -342,16 +345,16 @@ internal sealed class LandShape
     /// <summary>Ploughs the fields: in each row the crop stands pale before a dark furrow.</summary>
     private void Till(Flats floor)
     {
-        const float row = 1.15f, step = 1;
+        const float row = 1.5f, step = 1;
         foreach (var (from, size) in Fields)
         {
-            var crop = _soil.Mix(_coat.Growth, 0.55f).Mix(_pale, 0.35f);
+            var crop = Cover.Mix(Color.Rgb(0xC8B45A), 0.4f).Light(0.08f);
             for (var k = 0; k * row < size.X; k++)
                 floor.Grid(3, (int)(size.Y / step), (i, j) =>
                 {
-                    var at = from + new Vector2((k + i / 3f) * row, j * step);
+                    var at = from + new Vector2((k + i / 3f) * row, j * step + k * 5 % 3 * 0.6f);
                     at.X += 0.5f * MathF.Sin(at.Y * 0.16f + _part);
-                    return (new(at.X, _floor - 0.085f, at.Y), Lit((i == 0 ? _soil.Mix(_dark, 0.75f) : crop.Light(i == 1 ? 0.08f : 0)).Dark(Noise(at, 0.3f) * 0.16f), at), Vector3.UnitY);
+                    return (new(at.X, _floor - 0.085f, at.Y), Lit((i is 0 or 3 ? _dark.Dark(0.45f) : crop.Light(i == 1 ? 0.12f : 0)).Dark(Noise(at, 0.3f) * 0.16f), at), Vector3.UnitY);
                 });
         }
     }

@@ -44,8 +44,8 @@ internal static class PlantArt
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        Cloud(s, leaf.Dark(0.34f), new(0, -0.38f, 0), 0.95f, 0.5f);
-        foreach (var (x, y, z, wide, light) in new[] { (-0.6f, -0.1f, 0.1f, 0.58f, 0f), (0.62f, -0.14f, 0.05f, 0.56f, -0.1f), (0.05f, -0.08f, 0.5f, 0.62f, 0.04f), (0.1f, 0.45f, -0.05f, 0.66f, 0.16f), (-0.2f, 0.72f, 0.05f, 0.4f, 0.26f) })
+        Cloud(s, leaf.Dark(0.34f), new(0, -0.3f, 0), 1, 0.46f);
+        foreach (var (x, y, z, wide, light) in new[] { (0.76f, -0.08f, 0.05f, 0.52f, -0.12f), (-0.74f, -0.04f, 0.1f, 0.56f, 0f), (0.06f, -0.04f, 0.45f, 0.62f, 0.04f), (0.36f, 0.3f, -0.05f, 0.56f, 0.1f), (-0.26f, 0.42f, 0, 0.58f, 0.24f) })
             Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), new(x, y, z), wide, wide * 0.8f);
     }
 
@@ -55,8 +55,8 @@ internal static class PlantArt
     internal static void Hedge(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         using var place = s.At(at, scale: size);
-        Cloud(s, land.Leaf.Dark(0.28f), new(0, 0.3f, 0), 0.85f, 0.5f);
-        Cloud(s, land.Leaf.Mix(_sun, dice.NextSingle() * 0.14f), new(-0.05f, 0.72f, 0.1f), 0.68f, 0.42f);
+        s.Block(new(land.Leaf.Dark(0.34f), Brushwork.Leafy), default, 1.3f, 0.8f, 1.1f, 0.12f);
+        Cloud(s, land.Leaf.Mix(_sun, dice.NextSingle() * 0.14f), new(-0.05f, 0.78f, 0.1f), 0.76f, 0.42f);
     }
 
     /// <summary>Builds a cap of leaves whose rim is scalloped.</summary>

@@ -79,9 +79,18 @@ internal static class SurroundingsArt
         internal void Fill(Place place)
         {
             if (place == Place.Forest) Wood();
-            if (place == Place.Town) Town();
+            if (place == Place.Town)
+            {
+                Town();
+                Square();
+            }
             if (place == Place.Plain) Meadow();
-            if (place == Place.Gorge) Rim();
+            if (place == Place.Gorge)
+            {
+                Rim();
+                Stones(new Vector2(ground.Edge.X + 5, -ground.Edge.Y - 1.4f));
+                Reeds(new(ground.Edge.X + 4, -ground.Edge.Y + 2.5f), new(ground.Edge.X + 4, -ground.Edge.Y - 3.4f));
+            }
             if (place == Place.Causeway) Shore();
         }
 
@@ -128,6 +137,16 @@ internal static class SurroundingsArt
                         House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.8f)), dice.More(3.8f, 4.8f));
         }
 
+        /// <summary>Before the board lies a dry fountain, and a tree has grown through the paving.</summary>
+        private void Square()
+        {
+            var (well, tree) = (new Vector2(ground.Edge.X + 4.6f, -ground.Edge.Y * 0.5f), new Vector2(ground.Edge.X + 5.2f, -ground.Edge.Y - 1.8f));
+            ground.Stand(well, 2.6f);
+            using (Face(well)) TownArt.Fountain(standing, _land);
+            ground.Stand(tree, 1.8f);
+            using (Face(tree, 1.35f)) PlantArt.Great(standing, _land, theme, dice);
+        }
+
         private void House(float x, float y, float wide)
         {
             if (IsFree(new(x, y), 0)) using (Face(new(x, y))) TownArt.Front(standing, _land, wide, dice);
@@ -149,17 +168,15 @@ internal static class SurroundingsArt
             Farm();
         }
 
-        /// <summary>A hedge lies before the nearest field, and a house with its hay at its end.</summary>
+        /// <summary>A hedge lies before the nearest field, and a house at its end.</summary>
         private void Farm()
         {
             var (from, size) = ground.Fields[0];
-            for (var y = 0f; y < size.Y; y += 1.25f)
-                if (y % 14 < 11.5f) PlantArt.Hedge(standing, _land, new(from.X - 0.9f + 0.5f * MathF.Sin(y * 0.2f), ground.HeightAt(from), from.Y + y), dice.More(0.8f, 1), dice);
+            for (var y = 0f; y < size.Y; y += 0.8f)
+                if (y % 14 < 11.5f) PlantArt.Hedge(standing, _land, new(from.X - 0.9f + 0.5f * MathF.Sin(y * 0.2f), ground.HeightAt(from), from.Y + y), dice.More(0.7f, 1), dice);
             var yard = new Vector2(ground.Edge.X + 3.6f, -ground.Edge.Y - 2.9f);
             ground.Stand(yard - new Vector2(1, 0), 2.6f);
-            using (Face(yard)) TownArt.Front(standing, _land, 3.7f, dice);
-            foreach (var (x, y, wide) in new[] { (3.2f, 1.4f, 1.1f), (2.2f, 3.1f, 0.8f) })
-                using (Face(yard + new Vector2(x, y))) TownArt.Hay(standing, _land, wide);
+            using (Face(yard)) TownArt.Front(standing, _land, 3.7f, dice, isWhole: true);
         }
 
         /// <summary>Puts a thing on the water, with foam around it.</summary>
@@ -184,8 +201,8 @@ internal static class SurroundingsArt
                 for (var i = 0; i < 16; i++)
                 {
                     var at = new Vector2(i < 9 ? x + dice.More(3, 8) : dice.More(-x, x), i < 9 ? -y - 4 + i * y * 0.22f : (i % 2 * 2 - 1) * (y + dice.More(3.4f, 6)));
-                    if (ground.OffPath(at) < 5.4f || !ground.IsWater(at, 1.5f)) continue;
-                    using (Afloat(at, 1, 0)) if (_land.HasSnow) ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
+                    if (ground.OffPath(at) < 5.4f) continue;
+                    using (Afloat(OutFrom(at, 2.2f), 1, 0)) if (_land.HasSnow) ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
                 }
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }
@@ -197,28 +214,34 @@ internal static class SurroundingsArt
             }
             if (shore == Art.Shore.Bastions)
             {
-                Tree(new(x - 0.2f, -y - 1), 1.3f);
-                for (var i = 0; i < 4; i++)
-                    using (standing.At(new(x + 1.9f + i * 0.75f, ground.Level - 0.5f, -y * 0.42f))) standing.Block(new(_land.Stone.Light(0.06f * (i % 2)), 0), default, 0.8f, 1.5f - i * 0.3f, 4.6f - i * 0.2f, 0.06f);
-                ground.Wet(new(x + 3.6f, -y * 0.42f), 1.6f);
+                using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
+                ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
+                using (Afloat(new(x + 3.4f, -y * 0.4f), 1.2f, 78)) ShoreArt.Boat(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
             }
+        }
+
+        /// <summary>Returns the first place away from the board that lies far enough in the water.</summary>
+        private Vector2 OutFrom(Vector2 at, float far)
+        {
+            for (var i = 0; i < 16 && !ground.IsWater(at, far); i++) at += 0.4f * Vector2.Normalize(at / (ground.Edge * ground.Edge));
+            return at;
         }
 
         /// <summary>Puts a few stones that lie together into the water at each place.</summary>
         private void Stones(params ReadOnlySpan<Vector2> places)
         {
-            foreach (var place in places)
+            foreach (var near in places)
                 for (var i = 0; i < 3; i++)
                 {
-                    var (at, size) = (place + new Vector2(i * 0.5f, i % 2 * 2 - 1 + i * 0.3f), 1.1f - i * 0.27f);
+                    var (at, size) = (OutFrom(near, 2) + new Vector2(i * 0.5f, i % 2 * 2 - 1 + i * 0.3f), 1.1f - i * 0.27f);
                     using (Afloat(at, size * 0.8f, 0, -0.25f)) TileArt.Rock(standing, _land, default, size, dice);
                 }
         }
 
         private void Reeds(params ReadOnlySpan<Vector2> places)
         {
-            foreach (var at in places) using (Afloat(at, 0.3f, 0)) ShoreArt.Reeds(standing, _land, 1, dice);
+            foreach (var at in places) using (Afloat(OutFrom(at, 0.9f), 0.3f, 0)) ShoreArt.Reeds(standing, _land, 1, dice);
         }
 
         /// <summary>Puts a few groups of trees on the rock, and nothing between them.</summary>

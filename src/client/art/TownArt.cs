@@ -8,9 +8,10 @@ internal static class TownArt
     internal static Paint Wood(Land land) => new(Color.Rgb(0x8A6A4A).Mix(land.Side, 0.35f), 0);
 
     /// <summary>Builds the front of a house: whole with its roof, or broken off above the door.</summary>
-    internal static void Front(Solid s, Land land, float wide, Random dice)
+    internal static void Front(Solid s, Land land, float wide, Random dice, bool isWhole = false)
     {
-        var (half, high, isWhole) = (wide / 2, 1.9f + dice.NextSingle() * 0.9f, dice.Next(3) > 0);
+        var (half, high) = (wide / 2, 1.9f + dice.NextSingle() * 0.9f);
+        isWhole |= dice.Next(3) > 0;
         Paint wall = new(land.Top.Mix(land.Stone, 0.5f).Light(0.14f), 0), dark = new(land.Side.Dark(0.35f), 0), beam = new(Wood(land).Color.Dark(0.15f), 0);
         if (isWhole)
         {
@@ -46,13 +47,13 @@ internal static class TownArt
         s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
 
-    /// <summary>Builds a heap of hay around a pole.</summary>
-    internal static void Hay(Solid s, Land land, float size)
+    /// <summary>Builds a round fountain, in which only a little water is left.</summary>
+    internal static void Fountain(Solid s, Land land)
     {
-        using var place = s.At(default, scale: size);
-        var hay = Color.Rgb(0xB8964E).Mix(land.Around, 0.3f);
-        s.Limb(Wood(land), default, new(0, 2.6f, 0), 0.08f, 0.06f, 5);
-        s.Loft(new(hay.Dark(0.2f), 0), 12, new(-0.1f, 1, 1), new(0.8f, 1.2f, 1.2f));
-        s.Loft(new(hay, 0), 12, new(0.7f, 1.3f, 1.3f, Fold: 0.05f), new(1.3f, 1.05f, 1.05f), new(1.9f, 0.6f, 0.6f), new(2.3f, 0.08f, 0.08f));
+        Paint stone = new(land.Stone.Light(0.1f), 0), dark = new(land.Stone.Dark(0.22f), 0), water = new(land.Water.Mix(Color.Rgb(0x2F6C8E), 0.6f), Brushwork.Leafy);
+        s.Loft(dark, 16, new(-0.1f, 2.5f, 2.5f), new(0.12f, 2.5f, 2.5f), new(0.14f, 2.1f, 2.1f));
+        s.Loft(stone, 16, new(0.1f, 2.1f, 2.1f), new(0.75f, 2.2f, 2.2f), new(0.78f, 1.8f, 1.8f), new(0.35f, 1.75f, 1.75f));
+        s.Loft(water, 16, new(0.34f, 1.78f, 1.78f), new(0.36f, 0.02f, 0.02f));
+        s.Loft(stone, 10, new(0.2f, 0.5f, 0.5f), new(0.6f, 0.3f, 0.3f), new(1.4f, 0.28f, 0.28f), new(1.6f, 0.95f, 0.95f), new(1.78f, 1, 1), new(1.8f, 0.8f, 0.8f), new(1.62f, 0.02f, 0.02f));
     }
 }
