@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "motes", "pool", "rain", "ring", "shadow", "shell", "sign",
+        "aim", "ashes", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hit", "motes", "muzzle", "pool", "rain", "ring", "rubble", "shadow", "shell", "sign",
         "slash", "sweep", "thicket", "trail", "ward", "warp",
     ];
 
@@ -91,7 +91,7 @@ public static class EffectArt
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
 
-    private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)),
+    private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)), _burst = new((0, 0.55f), (0.25f, 1), (0.6f, 0.95f), (1, 0.3f)),
         _close = new((0, 1.3f), (0.3f, 1), (0.45f, 1.05f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
 
@@ -132,6 +132,9 @@ public static class EffectArt
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(); it.Flash(0.6f); it.Sparks(14, 11, "Dome"); break;
             case "gather": it.Gather(); break;
+            case "hit": it.Star(2.3f, 0); it.Sparks(7, 10, "Sphere", 0); break;
+            case "muzzle": it.Star(1.7f, 0); break;
+            case "rubble": it.Rubble(); break;
             case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
             case "bless": it.Glare(5); it.Hoops(); it.Rise(9); break;
@@ -143,7 +146,7 @@ public static class EffectArt
             case "fall": it.Fallen(); break;
             case "ashes": it.Ashes(); break;
             case "dusk": it.Dusk(); break;
-            default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome"); it.Chips(5); break;
+            default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome"); it.Chips(3); break;
         }
         return it.Done();
     }
@@ -218,8 +221,28 @@ public static class EffectArt
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
             var light = Layer("Light", Spot.Glow, true, 1, (3.8f * scale, 3.8f * scale), (0.25f, 0.25f), _hot.WithAlpha(0.35f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            var core = Layer("Core", Spot.Rays, true, 1, (0.9f * scale, 1.0f * scale), (0.1f, 0.1f), _hot.Light(0.3f));
-            (core.Angle, core.SizeOverLife, core.ColorOverLife) = ((0, 360), _pop, _flash);
+            Star(1.9f * scale);
+        }
+
+        /// <summary>Adds the bright moment of a hit: a pale star before whoever is struck, so short that it hides nobody.</summary>
+        public void Star(float wide, float up = 1.5f)
+        {
+            foreach (var (name, scale, tone) in new[] { ("Edge", 1.2f, Palette.Ink.Mix(_deep, 0.25f)), ("Star", 1f, _hot), ("Heart", 0.68f, _hot.Light(0.88f)) })
+            {
+                var star = Layer(name, Spot.Star, false, 1, (wide * scale, wide * scale), (0.15f, 0.15f), tone, up);
+                (star.SizeOverLife, star.ColorOverLife, star.SortingOrder) = (_burst, null, name == "Edge" ? 2 : name == "Star" ? 3 : 4);
+            }
+        }
+
+        /// <summary>Adds pieces that break off a body, fall to the ground and lie there for a moment. Whoever shows them gives them the body's colours.</summary>
+        public void Rubble()
+        {
+            foreach (var count in new[] { 3, 2 })
+            {
+                var pieces = Layer("Rubble", Spot.Rock, false, count, (0.6f, 0.9f), (0.7f, 1f), _color, 1.6f, 0.8f);
+                (pieces.Speed, pieces.Gravity, pieces.Lands, pieces.Shape, pieces.Angle, pieces.SizeOverLife, pieces.ColorOverLife) =
+                    ((4f * _size, 6.5f * _size), 26 * _size, true, new() { Kind = "Cone", Angle = 62, Radius = 0.5f * _size }, (0, 360), null, Fade(0, 0, 0.85f));
+            }
         }
 
         /// <summary>Adds light that falls on the ground around the effect.</summary>
@@ -334,28 +357,29 @@ public static class EffectArt
             (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Fade(0, 0, 0.3f));
         }
 
-        /// <summary>Darkens the ground below a falling body, and lets particles rise from it.</summary>
+        /// <summary>Adds the dust that a falling body throws up where it lands.</summary>
         public void Fallen()
         {
             const float lands = 0.42f;
-            var dust = Layer("Dust", Spot.Smoke, false, 10, (0.9f, 1.6f), (0.45f, 0.8f), Earth(0.1f), 0.3f, 0);
-            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Angle, dust.ColorOverLife) = (lands * _time, (4 * _size, 7 * _size), 4, new() { Kind = "Circle", Radius = 0.6f * _size }, (-30, 30), Fade(0, 0, 0.35f));
-            var soul = Layer("Soul", Spot.Orb, false, 1, (0.7f, 0.7f), (0.7f, 0.7f), _pale.WithAlpha(0.8f), 2.2f, 2.5f);
-            (soul.StartDelay, soul.Shape, soul.Speed, soul.Drag, soul.SizeOverLife, soul.ColorOverLife) =
-                (0.3f * _time, new() { Kind = "Ring" }, (5.5f * _size / _time, 5.5f * _size / _time), 1.2f, _shrink, Fade(0, 0.05f, 0.4f));
+            foreach (var dust in Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.3f))
+                (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, Behind * _size);
         }
 
-        /// <summary>Adds what is left of a body that fades away: dust in its colour, which rises and drifts apart.</summary>
+        /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
         public void Ashes()
         {
-            var dust = Layer("Ashes", Spot.Smoke, false, 9, (1.3f, 2.3f), (0.7f, 1.1f), _color, 0.6f, 0.6f);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
-                ((1.2f * _size, 3.2f * _size), 2, -2.2f * _size, new() { Kind = "Disc", Radius = 1.1f * _size }, (-30, 30), (-30, 30), Fade(0, 0.08f, 0.35f));
-            var earth = Earth(0).WithAlpha(0.6f);
-            dust.Color = (_color.Mix(earth, 0.3f).WithAlpha(0.6f), _color.Mix(earth, 0.65f).Light(0.2f).WithAlpha(0.6f));
-            var flakes = Layer("Flakes", Spot.Orb, false, 7, (0.12f, 0.2f), (0.8f, 1.3f), _pale, 0.7f, 0.8f);
-            (flakes.Speed, flakes.Drag, flakes.Gravity, flakes.Shape, flakes.SizeOverLife) = ((1.5f * _size, 4 * _size), 2, -3.5f * _size, new() { Kind = "Disc", Radius = 1.1f * _size }, _shrink);
+            foreach (var dust in Puffs(8, (1.0f, 1.9f), (0.5f, 0.85f), 0.5f))
+                (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
         }
+
+        /// <summary>Adds a cloud of round balls, which shrink instead of fading. Below each is a dark one at the same place, so that the cloud has a single edge around it.</summary>
+        private ParticleSystem[] Puffs(int count, (float Min, float Max) wide, (float, float) life, float up) => [.. new[] { (0.2f, 0x5A4A48, -1), (0, 0xF7EAD4, 0) }.Select(layer =>
+        {
+            var (more, tone, order) = layer;
+            var puffs = Layer("Puffs", Spot.Puff, false, count, (wide.Min + more, wide.Max + more), life, Color.Rgb(tone), up, 0.8f);
+            (puffs.SizeOverLife, puffs.ColorOverLife, puffs.SortingOrder, puffs.AutoSeed, puffs.Seed) = (new((0, 0.4f), (0.15f, 1), (0.5f, 0.95f), (1, 0)), null, order, false, (uint)count);
+            return puffs;
+        })];
 
         /// <summary>Adds a ring that spreads on the ground.</summary>
         public void Wave(float wide, float strength)
@@ -364,10 +388,10 @@ public static class EffectArt
             (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.2f));
         }
 
-        public void Sparks(int count, float speed, string shape)
+        public void Sparks(int count, float speed, string shape, float up = 1.5f)
         {
             var long_ = _spark == Spot.Streak;
-            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.2f, 0.36f), (0.25f, 0.5f), _pale);
+            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.2f, 0.36f), (0.25f, 0.5f), _pale, up);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
                 ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.4f)));
             if (long_) sparks.Stretch = 0.09f;
@@ -546,15 +570,15 @@ public static class EffectArt
         /// <summary>Adds a shot: a body of its own colour with a small bright heart, and a pointed tail. Light that adds up would make a white bar of it.</summary>
         public void Comet()
         {
-            foreach (var (name, spot, glows, wide, tone) in new[] { ("Glow", Spot.Glow, true, 1.9f, _hot.WithAlpha(0.3f)), ("Head", Spot.Orb, false, 1.15f, _hot), ("Heart", Spot.Orb, false, 0.62f, _hot.Light(0.75f)) })
+            foreach (var (name, spot, glows, wide, tone) in new[] { ("Edge", Spot.Orb, false, 1.95f, Palette.Ink.Mix(_deep, 0.3f)), ("Head", Spot.Orb, false, 1.6f, _hot), ("Heart", Spot.Orb, false, 1.0f, _hot.Light(0.85f)) })
             {
                 var head = Layer(name, spot, glows, 0, (wide, wide), (0.05f, 0.05f), tone, 0);
-                (head.Rate, head.Duration, head.ColorOverLife, head.SizeOverLife, head.SortingOrder) = ((60, 60), 0.6f * _time, null, null, name == "Heart" ? 2 : 1);
+                (head.Rate, head.Duration, head.ColorOverLife, head.SizeOverLife, head.SortingOrder) = ((60, 60), 0.6f * _time, null, null, name == "Heart" ? 3 : name == "Head" ? 2 : 1);
             }
             var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, false, 0, (0.22f, 0.5f), (0.15f, 0.32f), _hot.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
                 ((40, 40), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
-            foreach (var (wide, time, tone, order) in new[] { (1.05f, 0.17f, _hot, 0), (0.42f, 0.1f, _hot.Light(0.75f), 1) })
+            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.2f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.18f, _hot, 0), (0.5f, 0.12f, _hot.Light(0.85f), 1) })
             {
                 var path = Add<TrailRenderer>("Path");
                 (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);

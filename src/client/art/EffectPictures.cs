@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire,
+    Crack, Swirl, Plate, Fire, Star, Puff,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
@@ -306,6 +306,18 @@ internal static class EffectPictures
                 }
                 return (0.8f + 0.2f * heart, cover);
             }
+            case Spot.Star:
+            {
+                // Nine straight points of different length.
+                const float half = MathF.PI / 9, inner = 0.46f;
+                var at = (turn / MathF.Tau + 1) * 9;
+                var (off, far) = (MathF.Abs(at - MathF.Round(at)) * 2 * half, 0.84f + 0.14f * MathF.Sin(MathF.Round(at) % 9 * 2.4f));
+                var edge = far * inner * MathF.Sin(half) / (far * MathF.Sin(off) + inner * MathF.Sin(half - off));
+                return (1, Step(edge, edge - 0.05f, r));
+            }
+            case Spot.Puff:
+                // A ball of dust, lit from the upper left as all models are.
+                return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
             case >= Spot.StarSign:
             {
                 const float scale = 1.24f, edge = 0.17f;
@@ -325,11 +337,11 @@ internal static class EffectPictures
             }
             default:
             {
-                // The rock has seven corners and three faces.
+                // The rock has seven corners, three faces and a dark edge.
                 var sector = MathF.Floor((turn + MathF.PI) / MathF.Tau * 7);
                 var middle = (sector + 0.5f) / 7 * MathF.Tau - MathF.PI;
                 var edge = 0.74f * (0.86f + 0.14f * MathF.Sin(sector * 2.4f)) / MathF.Cos(turn - middle) * MathF.Cos(MathF.PI / 7);
-                return (p.Y > 0.15f - p.X * 0.4f ? 1 : p.X > 0.1f ? 0.55f : 0.74f, Step(edge, edge - 0.05f, r));
+                return (r > edge * 0.8f ? 0.22f : p.Y > 0.15f - p.X * 0.4f ? 1 : p.X > 0.1f ? 0.62f : 0.8f, Step(edge, edge - 0.05f, r));
             }
         }
     }

@@ -127,19 +127,20 @@ public static partial class PropArt
 /// <summary>Moves an object once and removes it. A flying one moves and ends with its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 1.1f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 0.74f, SizeOfMark = 1.1f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
 
     /// <summary>The angle by which objects lean towards the camera, which looks down on the board.</summary>
     private const float Tilt = 36;
 
     private static readonly int _alpha = Shader.Id("_Alpha");
-    private static readonly object _solid = 1f, _shine = 0.65f;
+    private static readonly object _solid = 1f, _shine = 0.65f, _spent = 0.45f;
     private static readonly Quaternion _towardsEye = Turn.About(Vector3.UnitX, Tilt);
 
     [Setting] private Gesture _gesture;
     [Setting] private Transform? _body, _other;
     [Setting] private bool _isPointed = true;
     private float _age;
+    private bool _hasStruck;
 
     /// <summary>Returns the seconds until the object strikes, and until it is removed.</summary>
     public static (float Strikes, float Ends) TimesOf(Gesture gesture) => gesture switch
@@ -160,7 +161,7 @@ public sealed class PropMotion : Behaviour
     {
         // A value of its own tells the renderer that the object moves.
         foreach (var renderer in _gesture == Gesture.Stay ? [] : GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _gesture == Gesture.Lie ? _shine : _solid;
-        _age = 0;
+        (_age, _hasStruck) = (0, false);
         Move();
     }
 
@@ -170,6 +171,14 @@ public sealed class PropMotion : Behaviour
         _age += Clock.Delta;
         if (_age >= TimesOf(_gesture).Ends) KalnClient.EffectPool.Release(SceneObject);
         else Move();
+        if (!_hasStruck && _gesture != Gesture.Lie && _age >= TimesOf(_gesture).Strikes) ShowVictim();
+    }
+
+    /// <summary>What has struck is only a shade of itself, through which the player sees whom it has met.</summary>
+    private void ShowVictim()
+    {
+        _hasStruck = true;
+        foreach (var renderer in GetInChildren<MeshRenderer>()) renderer.Block[_alpha] = _spent;
     }
 
     private void Move()
@@ -195,13 +204,13 @@ public sealed class PropMotion : Behaviour
         {
             case Gesture.Fall:
                 // The object stays in the ground where it has struck.
-                (body.LocalPosition, body.LocalRotation) = (new(0, 2 + FallHeight * (1 - near), 0), _isPointed ? _towardsEye * Turn.About(Vector3.UnitZ, 180) : _towardsEye);
+                (body.LocalPosition, body.LocalRotation) = (new(0, 1.4f + FallHeight * (1 - near), 0), _isPointed ? _towardsEye * Turn.About(Vector3.UnitZ, 180) : _towardsEye);
                 break;
             case Gesture.Cut:
                 // The object is held at its lower end, and swings from above the head to the other side.
                 var swing = 130 * MathF.Min(1, near * 1.15f) - 35;
                 var (sin, cos) = MathF.SinCos(swing * MathF.PI / 180);
-                (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1, -0.6f) + Vector3.Transform(new(1.9f - sin * 2.6f, cos * 2.6f, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, swing));
+                (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1, -0.6f) + Vector3.Transform(new(1.3f - sin * 1.9f, cos * 1.9f, 0), _towardsEye), _towardsEye * Turn.About(Vector3.UnitZ, swing));
                 break;
             case Gesture.Round:
                 var around = _age / (ends - Go) * 360;
@@ -215,7 +224,7 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 1.6f - Depth * sunk, 0), Turn.About(Vector3.UnitX, Tilt / 3), new(Size));
                 break;
             case Gesture.Close:
-                var open = 0.9f + 2.4f * (1 - near);
+                var open = 0.7f + 2.4f * (1 - near);
                 (body.LocalPosition, body.LocalRotation) = (new Vector3(0, 1.6f, -0.6f) - Vector3.Transform(new(0, open, 0), _towardsEye), _towardsEye);
                 if (_other is { } other)
                     (other.LocalPosition, other.LocalRotation, other.LocalScale) =
@@ -225,7 +234,7 @@ public sealed class PropMotion : Behaviour
                 (body.LocalPosition, body.LocalRotation) = (new(0, AboveHead - Sinks * near * near, -0.6f), _towardsEye);
                 break;
             default:
-                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, 0), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * Size));
+                (body.LocalPosition, body.LocalRotation, body.LocalScale) = (new(0, 0.14f, 0), Turn.About(Vector3.UnitX, 90), new Vector3(1, 1, Flat) * (shown * SizeOfMark));
                 break;
         }
     }

@@ -25,6 +25,21 @@ internal partial class UnitBuilder
     /// <summary>Whether the weapon is in the hand that reaches towards the enemies, and not in the one behind, which is nearer to the player.</summary>
     private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Rocket or Weapon.Pistol;
 
+    /// <summary>Makes what a fallen unit leaves behind: its trade's hat, which stands, or else its weapon, which lies flat. Null for bodies without either.</summary>
+    public static (Mesh Mesh, bool IsHat)? BakeRelic(UnitLook look)
+    {
+        UnitBuilder b = new(look, 0.6f);
+        if (look.Plan is not (Plan.Fighter or Plan.Heavy or Plan.Scout or Plan.Caster or Plan.Brute or Plan.Flyer or Plan.Rider) || look.Trade >= Trade.Swarm) return null;
+        if (b.HasHat) using (b._s.At(default, scale: 1.35f)) b.Hat();
+        else if (look.Weapon is Weapon.Claw or Weapon.Fists or Weapon.Flail or Weapon.Lantern or Weapon.Chain or Weapon.Bow or Weapon.Kegs) return null;
+        else
+            using (b._s.At(new(0, 0.2f, -0.4f), pitch: 90))
+                if (IsAimed(look.Weapon)) b.ShortGun();
+                else if (look.Weapon == Weapon.Bomb) b.Tool();
+                else b.ShortTool();
+        return (b._s.Bake($"Relic of {look.UnitId}", ownShade: _ => 1), b.HasHat);
+    }
+
     private static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher or Weapon.Bow;
 
     /// <summary>Returns the angles in degrees by which a weapon on the board leans back, and by which it has to turn to the right to point where the figure looks: idle figures look half to the player, but aim at their enemies.</summary>

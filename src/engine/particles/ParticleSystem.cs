@@ -80,6 +80,9 @@ public sealed class ParticleSystem : QuadRenderer
     /// <summary>Draws particles as if they were on the ground behind them, so that units standing there hide them.</summary>
     public bool Low { get; set; }
 
+    /// <summary>Lets particles bounce on the ground on which the system's parent stands, and come to rest there. Only for particles that move in local space.</summary>
+    public bool Lands { get; set; }
+
     /// <summary>Lays particles on the ground instead of turning them to the camera.</summary>
     public bool Flat { get; set; }
     public bool Loop { get; set; }
@@ -260,6 +263,8 @@ public sealed class ParticleSystem : QuadRenderer
             if ((p.Life -= delta) <= 0) continue;
             p.Velocity = p.Velocity * slower + fall;
             p.Position += p.Velocity * delta;
+            if (Lands && -Transform.LocalPosition.Y + p.Size / 3 is var ground && p.Position.Y < ground)
+                (p.Position.Y, p.Velocity) = (ground, p.Velocity * new Vector3(0.45f, -0.3f, 0.45f));
             if (kept != i) _particles[kept] = p;
             kept++;
         }

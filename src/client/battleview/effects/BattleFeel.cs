@@ -22,7 +22,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenMoments = 4;
 
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.62f, SizeOfSpring = 1, SizeOfSign = 0.9f, LengthOfBody = 1.2f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -55,6 +55,20 @@ public sealed class BattleFeel : Behaviour
         var feel = GetInstance();
         feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.2f + MathF.Min(0.12f, share));
         if (share >= HeavyBlow) feel.Hold(OfHeavyBlow);
+        Break(unit, share >= HeavyBlow ? 1.25f : 1);
+    }
+
+    /// <summary>Lets pieces in the colours of a unit fly off it.</summary>
+    private static void Break(AUnitView unit, float size)
+    {
+        if (!Camera.CanRender) return;
+        var people = UnitArt.Look(unit.UnitId).Faction;
+        var color = people.Main;
+        foreach (var pieces in EffectPool.Get(AbilityArt.Effect("rubble", Element.Steel, size), unit.Position).GetInChildren<ParticleSystem>())
+        {
+            pieces.Color = (color.Light(0.25f), color.Light(0.25f));
+            color = people.Trim;
+        }
     }
 
     /// <summary>
@@ -106,15 +120,18 @@ public sealed class BattleFeel : Behaviour
         var feel = GetInstance();
         feel.Shine(body, null, 0.22f, 0.35f);
         feel.Hold(OfDeath);
-        EffectPool.Get(AbilityArt.Effect("fall", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position);
+        EffectPool.Get(AbilityArt.Effect("fall", Element.Steel), unit.Position);
     }
 
-    /// <summary>Covers a body that fades away with dust in the colour of its side.</summary>
+    /// <summary>Covers a body that fades away with dust, out of which its hat or its weapon falls.</summary>
     internal static void Vanish(AUnitView unit)
     {
         if (unit.PooledView == null || !Camera.CanRender || unit.Traits.Contains(UnitTrait.Steppable) || unit.ObjectTransform.LocalScale.X < Swallowed) return;
-        // The unit lies on its back, behind the place where it stood.
-        EffectPool.Get(AbilityArt.Effect("ashes", unit.IsFriend ? Element.Plasma : Element.Blood), unit.Position - unit.ObjectTransform.Forward * LengthOfBody);
+        // The unit lies beside the place where it stood.
+        var at = unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position with { Y = unit.Position.Y };
+        EffectPool.Get(AbilityArt.Effect("ashes", Element.Steel), at);
+        Break(unit, 1.25f);
+        if (AbilityArt.RelicOf(unit.UnitId) is { } relic) EffectPool.Get(relic, at, BattleShape.ToPlayer);
     }
 
     /// <summary>Lights all units around a place in the colour of an element.</summary>

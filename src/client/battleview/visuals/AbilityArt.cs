@@ -7,7 +7,7 @@ namespace KalnClient;
 /// <summary>Generated art and sounds for the visuals of abilities, by element. Templates are shared, and frequent effects are pooled.</summary>
 internal static class AbilityArt
 {
-    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", SparksFamily = "sparks:", SeekerFamily = "seeker:", OverlayFamily = "overlays:";
+    private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", RelicFamily = "relic:", SparksFamily = "sparks:", SeekerFamily = "seeker:", OverlayFamily = "overlays:";
     internal const float HeavySpeed = 24;
     private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
@@ -24,6 +24,7 @@ internal static class AbilityArt
         Recipes.Family(SparksFamily, name => MakeSparks(Enum.Parse<Element>(name)));
         Recipes.Family(LineFamily, name => MakeLine(Enum.Parse<Element>(name)));
         Recipes.Family(ThingFamily, name => name.Split('/') is [var thing, var element, var gesture] ? PropArt.Get(thing, Enum.Parse<Element>(element), Enum.Parse<Gesture>(gesture)) : null);
+        Recipes.Family(RelicFamily, Relic.Of);
         Recipes.Family(SignFamily, name => name.Split('/') is [var thing, var element] ? SignPlate.Get(thing, Enum.Parse<Element>(element)) : null);
     }
 
@@ -126,6 +127,9 @@ internal static class AbilityArt
     public static PersistentLineRenderer Line(Element element) => BuiltIn.Load<SceneObject>($"{LineFamily}{element}")!.Get<PersistentLineRenderer>()!;
 
     public static SceneObject Thing(string thing, Element element, Gesture gesture) => BuiltIn.Load<SceneObject>($"{ThingFamily}{thing}/{element}/{gesture}")!;
+
+    /// <summary>The hat or the weapon that a fallen unit leaves behind; null for bodies without either.</summary>
+    public static SceneObject? RelicOf(string unitId) => BuiltIn.Load<SceneObject>(RelicFamily + unitId);
 
     /// <summary>The template of a sign for <see cref="AbilitySigns"/>.</summary>
     public static SceneObject Sign(string thing, Element element) => BuiltIn.Load<SceneObject>($"{SignFamily}{thing}/{element}")!;
@@ -242,7 +246,7 @@ internal static class AbilityArt
     private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)
     {
         SceneObject shot = new($"Shot of {element}");
-        var light = AddTail(shot, element, isHeavy ? 1.25f : 0.8f, thing, isHeavy ? 0.75f : 0.5f);
+        var light = AddTail(shot, element, isHeavy ? 1.25f : 0.95f, thing, isHeavy ? 0.75f : 0.5f);
         var projectile = shot.Add<Projectile>();
         if (Array.IndexOf(_thrown, thing) >= 0 || thing == "rocket")
         {
@@ -255,7 +259,7 @@ internal static class AbilityArt
         config.ProjectilePrefab = projectile;
         if (!strikes) return shot;
         config.SoundToPlayOnImpact = Sound(isHeavy ? "explosion" : "impact");
-        (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (Effect("burst", element, 0.3f, 0.3f), Effect("burst", element, isHeavy ? 0.95f : 0.6f));
+        (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (Effect("muzzle", element, isHeavy ? 1.3f : 1), Effect("hit", element, isHeavy ? 1.4f : 1));
         return shot;
     }
 }

@@ -1,0 +1,48 @@
+using Engine;
+
+namespace Art;
+
+/// <summary>The hat or the weapon of a fallen unit. It drops to the ground, lies there for a moment, and is gone.</summary>
+internal sealed class Relic : Behaviour
+{
+    private const float High = 2.2f, Falls = 0.3f, Bounces = 0.22f, Lies = 1.2f, Goes = 0.15f, LeanOfHat = 40;
+
+    [Setting] private Transform? _body;
+
+    /// <summary>The angle by which the thing leans towards the camera, which would see only the edge of many hats.</summary>
+    [Setting] private float _lean;
+    private float _age, _turn;
+
+    /// <returns>Null for a unit that leaves nothing.</returns>
+    public static SceneObject? Of(string unitId)
+    {
+        var look = UnitArt.Look(unitId);
+        if (UnitBuilder.BakeRelic(look) is not var (mesh, isHat)) return null;
+        SceneObject root = new($"Relic of {unitId}");
+        var relic = root.Add<Relic>();
+        (relic._body, relic._lean) = (PropArt.AddBody(root, mesh), isHat ? LeanOfHat : 0);
+        return root;
+    }
+
+    protected override void OnEnabled()
+    {
+        (_age, _turn) = (0, Rng.Range(-35, 35f));
+        Move();
+    }
+
+    protected override void OnFrame()
+    {
+        _age += Clock.Delta;
+        if (_age >= Lies + Goes) KalnClient.EffectPool.Release(SceneObject);
+        else Move();
+    }
+
+    private void Move()
+    {
+        var (fall, bounce) = (MathF.Min(1, _age / Falls), Math.Clamp((_age - Falls) / Bounces, 0, 1));
+        var high = High * (1 - fall * fall) + 1.6f * bounce * (1 - bounce);
+        _body!.LocalPosition = new(0, high, 0);
+        _body.LocalRotation = Turn.About(Vector3.UnitY, _turn) * Turn.About(Vector3.UnitX, _lean + 70 * (1 - fall) + 18 * (1 - bounce));
+        _body.LocalScale = new(MathF.Max(0.01f, MathF.Min(1, (Lies + Goes - _age) / Goes)));
+    }
+}
