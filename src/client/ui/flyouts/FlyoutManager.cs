@@ -208,7 +208,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Run(ShowAfterOthers());
 
         void Show() => Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            isActive ? OfName : Short, isActive ? 27 : 25, isPointing: true, owner);
+            OfName, isActive ? 27 : 25, isPointing: true, owner);
 
         // Two bubbles at one unit would hide it.
         System.Collections.IEnumerator ShowAfterOthers()
