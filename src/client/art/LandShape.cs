@@ -186,7 +186,8 @@ internal sealed class LandShape
             for (var y = -Edge.Y - 26; y < Edge.Y + 26; y += Block)
             {
                 var at = Middle(new(x, y));
-                if (RockAt(at) is not (> 0.1f and var high) || OffPath(at) < 3) continue;
+                // A block beside the board would throw its shade on a tile.
+                if (RockAt(at) is not (> 0.1f and var high) || OffPath(at) < 3 || Away(at) < 2.2f) continue;
                 var (side, top, form) = (Lit(_stone.Mix(_dark, 0.35f + dice.NextSingle() * 0.2f), at), Lit(_soil.Mix(_pale, 0.5f + dice.NextSingle() * 0.4f), at), dice.Next());
                 var wide = Block * (0.56f + dice.NextSingle() * 0.14f);
                 using var place = rock.At(new(at.X + dice.NextSingle() * 0.4f, _floor, at.Y + dice.NextSingle() * 0.5f), yaw: dice.Next(360));

@@ -71,7 +71,7 @@ public static class StateArt
         void Ground(Spot spot, float wide, Color tone, float spin)
         {
             // The mark is transparent, as the colour of the side has to shine through.
-            var mark = Piece(spot, wide, tone.WithAlpha(tone.A * (spot == Spot.Glow ? 0.38f : 0.85f)), new(0, 0.09f, 0), 0);
+            var mark = Piece(spot, wide, tone.WithAlpha(tone.A * spot switch { Spot.Ice => 0.22f, Spot.Glow => 0.38f, Spot.Splat => 0.5f, _ => 0.85f }), new(0, 0.09f, 0), 0);
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
         }
 

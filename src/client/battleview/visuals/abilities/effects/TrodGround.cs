@@ -32,7 +32,8 @@ public abstract class TrodGroundVisuals(float share = 0.6f) : ATileEffectVisualB
         // Permanent effects of the land are part of the tile's model.
         if (_overlay != null || TargetTile == null || !AbilityArt.StaysOnGround(Step, EffectType)) yield break;
         _overlay = InstantiateTileOverlay(AbilityArt.Overlays(Element).GetPrefab(TargetTile.IdWithVariation)!);
-        if (SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)
+        // The bubbles of a puddle say enough.
+        if (Element != Element.Toxic && SeenAs is { Thing: not "" and var thing } && _overlay != null && Utils.Effects.Instantiate.InstantiateEffectOn(AbilityArt.Thing(thing, Element, Gesture.Stay), TargetTile)?.Transform is { } sign)
         {
             sign.SetParent(_overlay.Transform);
             sign.Rotation = BattleShape.ToPlayer;
