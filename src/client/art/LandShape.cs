@@ -14,10 +14,10 @@ internal enum Place
     /// <summary>A paved square before a row of broken houses.</summary>
     Town,
 
-    /// <summary>Open land, whose waves lie behind each other up to the horizon.</summary>
+    /// <summary>Open land with fields, hedges and a path.</summary>
     Plain,
 
-    /// <summary>A road through the sea, which is wide enough for a board here.</summary>
+    /// <summary>A road through the water, which is wide enough for a board here.</summary>
     Causeway,
 }
 

@@ -49,7 +49,12 @@ internal static class PlantArt
             Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), new(x, y, z), wide, wide * 0.8f);
     }
 
-    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high) => s.Ball(new(leaf, Brushwork.Leafy), at, wide, high, wide, 10);
+    /// <summary>Builds a round part of a head, with few corners below, where nobody looks.</summary>
+    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high)
+    {
+        using var place = s.At(at);
+        s.Loft(new(leaf, Brushwork.Leafy), 10, new(-high * 0.8f, wide * 0.6f, wide * 0.6f), new(0, wide, wide), new(high * 0.7f, wide * 0.72f, wide * 0.72f), new(high, wide * 0.28f, wide * 0.28f));
+    }
 
     /// <summary>Builds a piece of a hedge.</summary>
     internal static void Hedge(Solid s, Land land, Vector3 at, float size, Random dice)

@@ -34,7 +34,7 @@ internal static class ShoreArt
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);
             var (far, high) = (0.14f * MathF.Sqrt(i + 1) * 1.5f * size, (1.3f + dice.NextSingle() * 0.9f) * size);
-            Vector3 foot = new(cos * far, -0.3f, sin * far * 1.5f), tip = foot + new Vector3(cos * 0.35f, high, sin * 0.55f) * 1;
+            Vector3 foot = new(cos * far, -0.3f, sin * far * 1.5f), tip = foot + new Vector3(cos * 0.35f, high, sin * 0.55f);
             s.Horn(new(land.Leaf.Dark(i % 3 * 0.12f), 0), 0.11f * size, 0.03f, foot, (foot + tip) / 2 + new Vector3(0, 0.16f, 0), tip);
             if (i % 4 == 0) s.Limb(new(Color.Rgb(0x6A4630).Mix(land.Side, 0.3f), 0), tip - new Vector3(0, 0.3f, 0), tip + new Vector3(0, 0.2f, 0), 0.12f * size, 0.1f * size, 6);
         }
