@@ -441,7 +441,7 @@ internal sealed partial class UnitBuilder
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
         else Topping();
-        if (_look.Variant == 1 && _look.Trade != Trade.Brawler) _s.Horn(_bone, 0.17f, 0.05f, new(0.30f, 0.20f, -0.10f), new(0.48f, 0.46f, -0.26f), new(0.40f, 0.62f, -0.58f));
+        if (_look.Variant == 1 && _look.Trade != Trade.Brawler && _face != Head.Spire) _s.Horn(_bone, 0.17f, 0.05f, new(0.30f, 0.20f, -0.10f), new(0.48f, 0.46f, -0.26f), new(0.40f, 0.62f, -0.58f));
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -666,7 +666,7 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds the body of a creature in a pack on the board: one ball with two white eyes that are seen from all sides.</summary>
     private void Mite()
     {
-        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : Color.Rgb(_look.Variant switch { 1 => 0xC4DC50, 2 => 0xFFDC8C, _ => 0xFFC23A });
+        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : Color.Rgb(_look.Variant switch { 1 => 0xC4DC50, 2 => 0xF4E24A, _ => 0xFFB424 });
         On(Chest, new(0, 0.5f, 0));
         On(Skull, new(0, 0.5f, 0));
         _s.Ball(new(color, 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);

@@ -116,7 +116,6 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         (_visualBattleQuery, _visualUnitQuery) = (visualBattleQuery, visualUnitQuery);
         _finalFadeAlreadyHappened = false;
         PooledView?.ShowSide(isFriend);
-        if (PooledView != null) Art.UnitArt.Vary(PooledView.unitObject, entityId.Int());
         Abilities = [];
         RefreshLocalPosition();
     }
