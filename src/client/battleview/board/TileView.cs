@@ -277,6 +277,8 @@ public sealed partial class TileView(
         if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
     }
 
+    private Vector3? _plantsHome;
+
     // The unit on the tile
     public void SetUnitId(EntityId unitId) => Occupy(unitId);
     public void ClearUnitId() => Occupy(null);
@@ -287,7 +289,9 @@ public sealed partial class TileView(
         _unitIdOnTile = unit;
         if (_plants == null) return;
         _plants.Transform.LocalScale = unit == null ? Vector3.One : new(0.85f, 0.6f, 0.6f);
-        _plants.Transform.LocalPosition = unit == null ? default : new(0, 0, 0.8f);
+        // Once the board is built they no longer belong to their tile, so only their place in the world is certain.
+        var home = _plantsHome ??= _plants.Transform.Position;
+        _plants.Transform.Position = unit == null ? home : home + Vector3.Transform(new(0, 0, 0.8f), BattleShape.ToPlayer);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;
