@@ -7,7 +7,7 @@ namespace Art;
 public static class TitleArt
 {
     private static readonly Color _night = Color.Rgb(0x141A45);
-    private static readonly Vector3[] _sides = [new(-1.95f, 0.8f, 2.9f), new(2.15f, 0.8f, 2.9f)];
+    private static readonly Vector3[] _sides = [new(-2.75f, 1.1f, 2.9f), new(2.60f, 1.1f, 2.9f)];
 
     /// <summary>The letters with their widths, at a height of 1. Their outlines run counter-clockwise.</summary>
     private static readonly (float Width, Vector2[] Outline)[] _letters =
@@ -40,7 +40,7 @@ public static class TitleArt
         RenderSettings.Mood = Mood.Stage;
         RenderSettings.Ambient = new(0.30f, 0.38f, 0.66f);
         StageArt.Evening();
-        Hero(_heroes[0], 1.17f, 193, new(0.10f, 0, -1.2f));
+        Hero(_heroes[0], 1.08f, 193, new(0.10f, 0, -1.2f));
         Hero(_heroes[1], 0.95f, 154, _sides[0]);
         Hero(_heroes[2], 0.95f, 209, _sides[1]);
         Place(_ground!.GetAwaiter().GetResult(), Materials.Ground);

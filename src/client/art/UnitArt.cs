@@ -174,8 +174,9 @@ public static class UnitArt
             Child(bones[shape.Tips[i].Bone], i == 0 ? "WeaponTip" : $"WeaponTip{i + 1}", shape.Tips[i].At - at[shape.Tips[i].Bone]);
 
         var rig = body.Add<UnitRig>();
-        (rig.Bones, rig.Rest, rig.Floats, rig.Raised) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats, UnitBuilder.IsRaised(look.Weapon) ? UnitBuilder.Raised : 0);
+        (rig.Bones, rig.Rest, rig.Floats) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats);
         if (isSmall) (rig.Look, rig.Liveliness, (rig.Raised, rig.Aside)) = (look, 2.5f, UnitBuilder.Held(look));
+        else if (UnitBuilder.IsAimed(look.Weapon)) rig.Aside = UnitBuilder.AcrossChest;
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
         (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look, isSmall));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();

@@ -36,37 +36,25 @@ internal partial class UnitBuilder
                 }))
                 {
                     Links(3, 0.19f);
-                    using var ball = _s.At(new(-0.06f, -0.96f, 0));
-                    _s.Ball(_steel, default, 0.33f, 0.33f, 0.33f, 10);
+                    using var ball = _s.At(new(-0.06f, -0.96f, 0), scale: 1.3f);
+                    _s.Ball(_gunmetal, default, 0.33f, 0.33f, 0.33f, 10);
                     _s.Loft(_charge, 10, new(-0.06f, 0.335f, 0.335f), new(0.06f, 0.335f, 0.335f));
                     for (var i = 0; i < 6; i++)
-                        using (_s.At(default, yaw: i * 60, pitch: i % 2 * 50 - 25)) _s.Horn(_bone, 0.11f, 0.01f, new(0, 0, 0.26f), new(0, 0, 0.42f), new(0, 0, 0.58f));
-                    _s.Horn(_bone, 0.11f, 0.01f, new(0, -0.26f, 0), new(0, -0.42f, 0), new(0, -0.56f, 0));
+                        using (_s.At(default, yaw: i * 60, pitch: i % 2 * 50 - 25)) _s.Horn(_iron, 0.11f, 0.01f, new(0, 0, 0.26f), new(0, 0, 0.42f), new(0, 0, 0.58f));
+                    _s.Horn(_iron, 0.11f, 0.01f, new(0, -0.26f, 0), new(0, -0.42f, 0), new(0, -0.56f, 0));
                     Tip(0);
-                }
-                break;
-            case Weapon.GreatScythe:
-                using (_s.In(Solid.Along(right, right + new Vector3(-0.10f, 1, -0.06f))))
-                {
-                    _s.Limb(_dark, new(0, -1.25f, 0), new(0, 1.16f, 0), 0.07f, 0.07f, 6);
-                    _s.Limb(_dark, new(0, -0.52f, 0), new(0.10f, -0.50f, 0.26f), 0.05f, 0.05f, 6);
-                    _s.Loft(_trim, 8, new(0.92f, 0.10f, 0.10f), new(1.02f, 0.15f, 0.15f), new(1.24f, 0.15f, 0.15f), new(1.36f, 0.07f, 0.07f));
-                    // The blade points away from the face.
-                    _s.Plate(_steel, 0.13f, 0.34f, 0.03f, new(-1.24f, 0.34f), new(-0.72f, 0.84f), new(0.08f, 0.98f), new(0.12f, 1.26f), new(-0.46f, 1.36f), new(-0.98f, 1.02f));
-                    _s.Plate(_charge, 0.19f, 0.5f, 0.01f, new(-1.02f, 0.72f), new(-0.60f, 1.02f), new(-0.04f, 1.12f), new(-0.44f, 1.20f), new(-0.86f, 0.98f));
-                    using (_s.At(new(-0.9f, 0, 0))) Tip(0.8f);
                 }
                 break;
             case Weapon.Lantern:
                 using (Held(right, new(-0.08f, 1, 0.10f), 1.20f, () =>
                 {
-                    _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.12f, 0), 0.06f, 0.055f, 6);
-                    _s.Horn(_trim, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
+                    _s.Limb(_wood, new(0, -1.0f, 0), new(0, 1.12f, 0), 0.09f, 0.055f, 6);
+                    _s.Horn(_wood, 0.075f, 0.05f, new(0, 1.00f, 0), new(-0.04f, 1.36f, 0), new(-0.22f, 1.54f, 0), new(-0.44f, 1.44f, 0), new(-0.46f, 1.20f, 0));
                 }, -0.46f))
                 {
-                    using var large = _s.At(default, scale: _look.Trade != Trade.None ? 1.6f : 1);
+                    using var large = _s.At(default, scale: 1.6f);
                     Links(1, 0.12f);
-                    _s.Loft(_look.Trade == Trade.None ? _trim : new(Color.Rgb(0xFFE9A0), 0, 0.8f), 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
+                    _s.Loft(_gunmetal, 6, new(-0.42f, 0.28f, 0.28f), new(-0.34f, 0.26f, 0.26f), new(-0.16f, 0.06f, 0.06f));
                     _s.Loft(new(Color.Rgb(0xFFC64A), 0, 1), 6, new(-0.88f, 0.21f, 0.21f), new(-0.64f, 0.27f, 0.27f), new(-0.40f, 0.21f, 0.21f));
                     _s.Loft(_trim, 6, new(-1.00f, 0.10f, 0.10f), new(-0.94f, 0.28f, 0.28f), new(-0.86f, 0.28f, 0.28f));
                     Tip(-0.6f);
@@ -75,13 +63,13 @@ internal partial class UnitBuilder
             case Weapon.Chain:
                 using (Held(right, new(0, 1, 0.2f), 0, () => { }))
                 {
-                    Links(6, 0.20f);
-                    using (_s.At(new(0, -1.50f, 0)))
+                    Links(3, 0.34f);
+                    using (_s.At(new(0, -1.55f, 0), scale: 1.7f))
                     {
                         // The ring is open where it broke.
                         var ring = new Vector3[12];
                         for (var i = 0; i < ring.Length; i++) { var (y, x) = MathF.SinCos(0.9f + i * 0.46f); ring[i] = new(x * 0.30f, y * 0.30f, 0); }
-                        _s.Horn(_steel, 0.11f, 0.11f, ring);
+                        _s.Horn(_iron, 0.11f, 0.11f, ring);
                     }
                     Tip(-1.5f);
                 }
@@ -121,21 +109,6 @@ internal partial class UnitBuilder
                     Tip(reach + 0.6f);
                 }
                 break;
-            case Weapon.Knives:
-                _s.Both(side =>
-                {
-                    _s.Bone = side > 0 ? LeftArm : RightArm;
-                    using (_s.In(Solid.Along(left with { Y = side > 0 ? left.Y : right.Y }, left with { Y = side > 0 ? left.Y : right.Y } + new Vector3(0.70f, 0.80f, 0.30f))))
-                    using (_s.At(default, scale: 1.15f))
-                    {
-                        _s.Limb(_dark, new(0, -0.24f, 0), new(0, 0.16f, 0), 0.055f, 0.06f, 6);
-                        _s.Block(_trim, new(0, 0.16f, 0), 0.34f, 0.09f, 0.15f, 0.03f);
-                        _s.Plate(_steel, 0.10f, 0.42f, 0.03f, new(-0.11f, 0.25f), new(0.11f, 0.25f), new(0.13f, 0.80f), new(0, 1.32f), new(-0.13f, 0.80f));
-                        _s.Plate(_charge, 0.15f, 0.5f, 0.02f, new(-0.03f, 0.30f), new(0.03f, 0.30f), new(0.02f, 0.95f), new(-0.02f, 0.95f));
-                        if (side < 0) Tip(1.2f);
-                    }
-                });
-                break;
             default:
                 _s.Bone = RightArm;
                 using (_s.At(right, roll: -12)) Keg();
@@ -168,7 +141,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a chain downwards from here; each link is turned against the one before.</summary>
     private void Links(int count, float size)
     {
-        var metal = _isSmall ? _iron : _steel;
+        var metal = _iron;
         for (var i = 0; i < count; i++)
             using (_s.At(new(0, -size * (i + 0.6f), 0), yaw: i * 90 + 20))
             {

@@ -35,12 +35,12 @@ internal partial class UnitBuilder
         else
             using (b._s.At(new(0, 0.2f, -0.4f), pitch: 90))
                 if (IsAimed(look.Weapon)) b.ShortGun();
-                else if (look.Weapon == Weapon.Bomb) b.Tool();
+                else if (look.Weapon == Weapon.Bomb) b.Bomb();
                 else b.ShortTool();
         return (b._s.Bake($"Relic of {look.UnitId}", ownShade: _ => 1), b.HasHat);
     }
 
-    private static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher or Weapon.Bow;
+    public static bool IsAimed(Weapon weapon) => weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Longarm or Weapon.Launcher or Weapon.Bow;
 
     /// <summary>Returns the angles in degrees by which a weapon on the board leans back, and by which it has to turn to the right to point where the figure looks: idle figures look half to the player, but aim at their enemies.</summary>
     public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
@@ -155,7 +155,7 @@ internal partial class UnitBuilder
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
                 return true;
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return true;
-            case Weapon.Bomb: using (_s.At(right)) Tool(); return true;
+            case Weapon.Bomb: using (_s.At(right)) Bomb(); return true;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 var isLow = _look.Weapon == Weapon.Claw;
                 Point(right, isLow ? Seen(-1, 0.30f, 0.10f) : Seen(-0.50f, 1, -0.20f), ShortTool);
@@ -284,7 +284,7 @@ internal partial class UnitBuilder
                 Tip(0.6f);
                 break;
             case Weapon.Rocket:
-                using (_s.At(new(0.12f, -0.05f, 0), scale: 0.95f)) Tool();
+                using (_s.At(new(0.12f, -0.05f, 0), scale: 0.95f)) Rocket();
                 break;
             default:
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.20f, 0.95f) : (0.25f, 1.50f);

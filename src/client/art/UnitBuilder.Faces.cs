@@ -39,6 +39,7 @@ internal partial class UnitBuilder
                 break;
         }
         _s.Both(_ => Eyeball(x, y, z, 1));
+        if (!_isSmall && _look.Mien < Mien.Visor && !IsBare && _face is not (Head.Bird or Head.Beard or Head.Mask)) Features(y, z);
     }
 
     private void Nose(float y, float z) => _s.Ball(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
@@ -47,7 +48,13 @@ internal partial class UnitBuilder
     private void Eyeball(float x, float y, float z, float size)
     {
         using var place = _s.At(new(x, y, z), scale: size);
-        if (_look.IsMean || _look.Mien == Mien.Angry)
+        var isAngry = _look.IsMean || _look.Mien == Mien.Angry;
+        if (!_isSmall)
+        {
+            FineEye(isAngry);
+            return;
+        }
+        if (isAngry)
         {
             using var slant = _s.At(default, roll: 22);
             _s.Block(Spark with { Glow = 0.8f }, new(0, -0.08f, 0), 0.25f, 0.15f, 0.14f, 0.03f);

@@ -38,7 +38,7 @@ internal sealed partial class UnitBuilder
 
     private UnitBuilder(UnitLook look, float detail)
     {
-        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f }, look.Faction.Head, detail <= 1);
+        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f, Dimmed = detail <= 1 ? 1 : 0.48f }, look.Faction.Head, detail <= 1);
         var f = look.Faction with { Main = Apart(look.Faction.Main), Trim = Apart(look.Faction.Trim) };
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));
@@ -138,7 +138,7 @@ internal sealed partial class UnitBuilder
             case Plan.Scout: Person(new(1.30f, 2.18f, 0.52f, 0.78f, 0.37f, 0.30f, 10)); break;
             case Plan.Caster: Person(new(1.20f, 2.14f, 0.54f, 0.84f, 0.40f, 0.06f)); break;
             case Plan.Brute: Person(new(1.05f, 2.42f, 1.02f, 1.62f, 0.46f, 0.30f, 12)); break;
-            case Plan.Flyer when _isSmall && _face == Head.Bird && _look.Weapon == Weapon.Claw: Fowl(); break;
+            case Plan.Flyer when _face == Head.Bird && _look.Weapon == Weapon.Claw: Fowl(); break;
             case Plan.Flyer: using (_s.At(new(0, 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
             case Plan.Rider: Steed(); using (_s.At(new(0, 0.62f, -0.16f), scale: 0.86f)) Person(new(1.10f, 2.0f, 0.60f, 0.9f, 0.40f, 0, 6)); break;
             case Plan.Pack when _look.Oddity == Oddity.Stone: Pebble(); break;
@@ -173,11 +173,11 @@ internal sealed partial class UnitBuilder
     /// <summary>Returns the proportions for the board, where the builds differ far more than real people do.</summary>
     private Frame Short(Frame f)
     {
-        // Large pictures keep a people's own build. A rider sits on his animal, which keeps its height.
-        if (!_isSmall || _look.Plan == Plan.Rider || _look.Oddity != Oddity.None)
+        // A rider sits on his animal, which keeps its height.
+        if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None)
         {
             var hip = _look.Plan == Plan.Rider ? f.Hip : f.Hip * 0.84f;
-            return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * (_isSmall ? 1.62f : 1.36f) };
+            return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.86f, Head = f.Head * 1.62f };
         }
         if (_look.Plan == Plan.Caster) return new(1.10f, 1.90f, 0.50f, 0.80f, 0.66f);
         return _look.Build switch
@@ -193,7 +193,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        f = _isSmall ? Posed(Short(f)) : Short(f);
+        f = _isSmall ? Posed(Short(f)) : Grown(Short(f));
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -204,7 +204,7 @@ internal sealed partial class UnitBuilder
         }
         else if (robed)
         {
-            _s.Loft(_cloth, 16, new(0.02f, 0.74f, 0.70f, 2, Fold: 0.14f), new(0.4f, 0.62f, 0.58f, 2, Fold: 0.12f), new(f.Hip, 0.38f, 0.33f, 2, Fold: 0.05f), new(f.Hip + 0.16f, 0.34f, 0.28f));
+            _s.Loft(_main, 16, new(0.02f, 0.74f, 0.70f, 2, Fold: 0.14f), new(0.4f, 0.62f, 0.58f, 2, Fold: 0.12f), new(f.Hip, 0.38f, 0.33f, 2, Fold: 0.05f), new(f.Hip + 0.16f, 0.34f, 0.28f));
             _s.Loft(_trim, 16, new(0.0f, 0.76f, 0.72f, 2, Fold: 0.14f), new(0.11f, 0.75f, 0.71f, 2, Fold: 0.14f));
             using (_s.At(new(0, 0, 0.70f), pitch: -17)) _s.Plate(_trim, 0.08f, 0.16f, 0.01f, new(-0.20f, 0.12f), new(0.20f, 0.12f), new(0.13f, f.Hip), new(-0.13f, f.Hip));
         }
@@ -231,7 +231,7 @@ internal sealed partial class UnitBuilder
         _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
-            if (!_isSmall) using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.36f : 0.42f) * MathF.Sqrt(b), side);
+            if (!_isSmall) using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.41f : 0.44f) * MathF.Sqrt(b), side);
             else if (_look.Trade is Trade.None or Trade.Brawler or Trade.Gunner or Trade.Digger) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.32f * MathF.Sqrt(b));
         });
         On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
@@ -257,37 +257,6 @@ internal sealed partial class UnitBuilder
         if (_look.Build == Build.Hunched) _s.Ball(_low, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
-    private void Armour(float top, float b, bool robed)
-    {
-        // These are the hips, the belt and the tabard.
-        _s.Loft(_dark, 10, new(-0.20f, 0.30f * b, 0.24f * b, 3), new(-0.04f, 0.40f * b, 0.31f * b, 3), new(0.14f, 0.36f * b, 0.28f * b, 3), new(top * 0.5f, 0.44f * b, 0.32f * b, 3));
-        _s.Loft(_trim, 10, new(-0.02f, 0.41f * b, 0.33f * b, 3), new(0.04f, 0.44f * b, 0.35f * b, 3), new(0.10f, 0.41f * b, 0.33f * b, 3));
-        if (!robed)
-        {
-            using (_s.At(new(0, 0, 0.34f * b), pitch: -8))
-            {
-                _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
-                using (_s.At(new(0, 0, 0.03f))) _s.Plate(_cloth, 0.05f, 0.12f, 0, new(0, -0.78f), new(0.16f * b, -0.64f), new(0.145f * b, 0.04f), new(-0.145f * b, 0.04f), new(-0.16f * b, -0.64f));
-                using (_s.At(new(0, -0.46f, 0.06f))) _s.Plate(_trim, 0.04f, 0.3f, 0.01f, new(0, -0.12f), new(0.08f, 0), new(0, 0.12f), new(-0.08f, 0));
-            }
-            for (var i = 0; i < 2; i++) _s.Loft(_low, 12, new(0.12f + i * 0.14f, 0.38f * b, 0.30f * b, 3), new(0.18f + i * 0.14f, 0.42f * b, 0.34f * b, 3), new(0.25f + i * 0.14f, 0.39f * b, 0.31f * b, 3));
-            using (_s.At(new(0, 0.04f, 0.36f * b))) _s.Plate(_trim, 0.08f, 0.25f, 0.02f, Polygon(6, 0.13f));
-            _s.Both(_ => { using (_s.At(new(0.34f * b, -0.02f, 0.05f), roll: 16)) _s.Block(_main, new(0, -0.36f, 0), 0.14f, 0.38f, 0.46f * b, 0.05f, 0.86f); });
-        }
-        On(Chest, new(0, top * 0.3f, 0));
-        // The chest is broad above and narrow below; it is square for the Dominion and tapered for Tharix.
-        var square = _look.Faction.Alliance == Alliance.Dominion ? 3.6f : 2.5f;
-        _s.Loft(_main, 12, new(top * 0.34f, 0.36f * b, 0.31f * b, square), new(top * 0.46f, 0.50f * b, 0.40f * b, square, Dz: 0.02f), new(top * 0.78f, 0.58f * b, 0.45f * b, square, Dz: 0.03f),
-            new(top, 0.46f * b, 0.34f * b, square), new(top + 0.10f, 0.24f * b, 0.22f * b));
-        _s.Loft(_trim, 12, new(top * 0.43f, 0.45f * b, 0.37f * b, square), new(top * 0.46f, 0.515f * b, 0.415f * b, square, Dz: 0.02f), new(top * 0.51f, 0.50f * b, 0.40f * b, square, Dz: 0.02f));
-        _s.Loft(_trim, 10, new(top + 0.03f, 0.32f * b, 0.28f * b), new(top + 0.13f, 0.34f * b, 0.30f * b), new(top + 0.14f, 0.22f, 0.2f));
-        using (_s.At(new(0, top * 0.70f, 0.46f * b), pitch: -4))
-        {
-            _s.Plate(_trim, 0.10f, 0.22f, 0.01f, Polygon(6, 0.20f * b));
-            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_glow, 0.05f, 0.3f, 0.02f, Polygon(6, 0.11f * b));
-        }
-    }
-
     private void Leg(Frame f, int side)
     {
         var b = f.Bulk;
@@ -302,11 +271,12 @@ internal sealed partial class UnitBuilder
             _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.30f, 0.60f * MathF.Sqrt(b), 0.08f, 0.80f);
             return;
         }
-        _s.Limb(_limb, hip, knee, 0.21f * b, 0.17f * b);
+        _s.Limb(_leg, hip, knee, 0.22f * b, 0.18f * b);
         using (_s.In(Solid.Along(foot, knee)))
-            _s.Loft(_limb, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
-        _s.Ball(_trim, knee + new Vector3(0, 0, 0.13f * b), 0.13f * b, 0.15f * b, 0.10f * b, 6);
-        _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.34f * b, 0.27f, 0.56f * MathF.Sqrt(b), 0.07f, 0.74f);
+            _s.Loft(_leg, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
+        _s.Ball(_main, knee + new Vector3(0, 0, 0.13f * b), 0.15f * b, 0.18f * b, 0.11f * b, 8);
+        _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.28f, 0.62f * MathF.Sqrt(b), 0.07f, 0.78f);
+        using (_s.In(Solid.Along(foot, knee))) _s.Loft(_trim, 10, new(0.08f, 0.20f * b, 0.22f * b, 3), new(0.13f, 0.23f * b, 0.25f * b, 3), new(0.18f, 0.20f * b, 0.22f * b, 3));
     }
 
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
@@ -334,30 +304,6 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    private void Pauldron(float r, int side)
-    {
-        // High shoulders of broad figures would rise beside the helmet like a hat, and round ones like more heads.
-        var high = _look.Trade == Trade.None ? 1 : _look.Faction.Alliance == Alliance.Dominion ? 0.6f : _look.Trade == Trade.Brawler ? 0.7f : 1;
-        switch (_look.Faction.Alliance)
-        {
-            case Alliance.Dominion:
-                _s.Loft(_trim, 12, new(-0.10f, r * 1.04f, r * 1.10f, 2.6f), new(0, r * 1.10f, r * 1.16f, 2.6f), new(0.05f, r, r * 1.06f, 2.6f));
-                _s.Loft(_shoulders, 12, new(0.02f, r, r * 1.06f, 2.6f), new(r * 0.55f * high, r * 0.88f, r * 0.92f, 2.4f), new(r * 0.9f * high, r * 0.5f, r * 0.52f), new(r * high, r * 0.18f, r * 0.18f));
-                break;
-            case Alliance.Tharix:
-                for (var i = 0; i < 2; i++)
-                    using (_s.At(new(0.04f + i * 0.05f, i * 0.15f, 0), roll: -16 + i * 22))
-                        _s.Loft(i == 0 ? _low : _shoulders, 10, new(-0.04f, r * 0.95f, r), new(r * 0.35f, r * 0.86f, r * 0.84f, Dx: 0.05f), new(r * 0.75f * high, r * 0.4f, r * 0.42f, Dx: 0.18f),
-                            new(r * 1.15f * high, 0.03f, 0.05f, Dx: 0.36f));
-                break;
-            default:
-                _s.Loft(_shoulders, 8, new(-0.06f, r * 1.08f, r * 1.08f, 2.4f), new(r * 0.5f, r * 0.95f, r * 0.95f, 2.4f), new(r * 0.92f, r * 0.3f, r * 0.3f));
-                for (var i = 0; i < (side > 0 ? 3 : 1); i++)
-                    _s.Horn(_bone, 0.10f, 0.01f, new(0.12f + 0.05f * i, r * 0.55f, (i - 1) * 0.2f), new(0.26f + 0.04f * i, r * 0.95f, (i - 1) * 0.27f), new(0.30f, r * 1.55f, (i - 1) * 0.30f));
-                break;
-        }
-    }
-
     /// <summary>Builds a plain cap over the shoulder. Edges and spikes would only be noise on the board.</summary>
     private void FlatPauldron(float r) => _s.Loft(_shoulders, 8, new(-0.12f, r * 0.95f, r), new(r * 0.20f, r * 0.86f, r * 0.90f), new(r * 0.48f, r * 0.40f, r * 0.44f));
 
@@ -375,18 +321,12 @@ internal sealed partial class UnitBuilder
             _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
             if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
         }
-        else if (_face == Head.Insect && _isSmall)
+        else if (_face == Head.Insect)
         {
             // A long head would lie on the chest when it is seen from above.
             _s.Loft(_helmet, 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
             Gaze(0.18f, 0.06f, 0.33f);
             _s.Both(_ => _s.Horn(_bone, 0.10f, 0.02f, new(0.15f, -0.24f, 0.24f), new(0.17f, -0.36f, 0.36f), new(0.05f, -0.44f, 0.40f)));
-        }
-        else if (_face == Head.Insect)
-        {
-            using (_s.At(new(0, 0, 0.06f), pitch: 66)) _s.Loft(_helmet, 8, new(-0.55f, 0.10f, 0.08f), new(-0.2f, 0.34f, 0.26f), new(0.1f, 0.30f, 0.26f), new(0.42f, 0.12f, 0.12f));
-            Gaze(0.20f, 0.15f, 0.34f);
-            _s.Both(_ => _s.Horn(_bone, 0.11f, 0.02f, new(0.16f, -0.12f, 0.36f), new(0.30f, -0.20f, 0.56f), new(0.10f, -0.26f, 0.74f)));
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
@@ -395,7 +335,7 @@ internal sealed partial class UnitBuilder
             if (_face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
             else Gaze(0.13f, 0.0f, 0.38f);
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
-            _s.Block(_trim, new(0, 0.10f, 0.30f), 0.50f, 0.07f, 0.18f, 0.02f);
+            _s.Block(_trim, new(0, _isSmall ? 0.10f : 0.175f, _isSmall ? 0.30f : 0.27f), 0.50f, 0.07f, 0.18f, 0.02f);
         }
         else if (_face == Head.Spire)
         {
@@ -415,7 +355,7 @@ internal sealed partial class UnitBuilder
         {
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
-            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.05f); });
+            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.085f); });
             if (_isSmall) for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
             // The brim of a lower cap would hide the sockets.
             _s.Loft(_helmet, 12, new(0.16f, 0.36f, 0.37f, Dz: -0.12f), new(0.34f, 0.34f, 0.35f, Dz: -0.13f), new(0.52f, 0.12f, 0.13f, Dz: -0.16f));
@@ -481,157 +421,8 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>Returns the places of both hands at the weapon: left (+X) and right (-X).</summary>
-    private (Vector3, Vector3) Hands(Frame f, float top) => _look.Weapon switch
-    {
-        >= Weapon.Flail => OwnHands(f, top),
-        _ when _look.Trade == Trade.Soldier => (new(0.56f, top * 0.74f, 0.62f), new(-0.40f * f.Bulk, top * 0.30f, 0.56f)),
-        Weapon.Bomb => (new(f.Wide + 0.20f, top * 0.20f, 0.30f), new(-f.Wide - 0.34f, top * 0.70f, 0.46f)),
-        Weapon.Sickles => (new(f.Wide + 0.42f, top * 0.55f, 0.50f), new(-f.Wide - 0.42f, top * 0.55f, 0.50f)),
-        Weapon.Drills => (new(f.Wide + 0.38f, top * 0.36f, 0.62f), new(-f.Wide - 0.38f, top * 0.36f, 0.62f)),
-        Weapon.Club => (new(f.Wide + 0.16f, top * 0.12f, 0.30f), new(-f.Wide - 0.30f, top * 0.70f, 0.46f)),
-        Weapon.Scythe => (new(f.Wide * 0.6f, top * 0.30f, 0.62f), new(-f.Wide - 0.20f, top * 0.52f, 0.50f)),
-        Weapon.Longarm or Weapon.Storm => (new(f.Wide + 0.12f, top * 0.30f, 0.34f), new(-f.Wide - 0.22f, top * 0.46f, 0.42f)),
-        Weapon.Rifle or Weapon.Barrels or Weapon.Cannon => (new(0.22f, top * 0.42f, 0.80f), new(-0.42f * f.Bulk, top * 0.36f, 0.46f)),
-        Weapon.Launcher => (new(0.50f * f.Bulk, top * 0.45f, 0.62f), new(-f.Wide * 0.9f, top + 0.14f, 0.40f)),
-        Weapon.Claw => (new(f.Wide + 0.22f, top * 0.16f, 0.55f), new(-f.Wide - 0.22f, top * 0.26f, 0.60f)),
-        Weapon.Staff => (new(f.Wide + 0.10f, top * 0.66f, 0.52f), new(-f.Wide - 0.18f, top * 0.46f, 0.36f)),
-        _ when _look.Shield => (new(f.Wide + 0.02f, top * 0.36f, 0.54f), new(-f.Wide - 0.26f, top * 0.40f, 0.42f)),
-        _ => (new(f.Wide + 0.16f, top * 0.12f, 0.26f), new(-f.Wide - 0.26f, top * 0.42f, 0.42f)),
-    };
-
     /// <summary>Adds a point at which effects leave the weapon.</summary>
     private void Tip(float along, float z = 0) => _tips.Add((_s.Bone, _s.Here(new(0, along, z))));
-
-    private void Arms(Vector3 left, Vector3 right)
-    {
-        _s.Bone = LeftArm;
-        if (_isSmall && HoldClose(left, right)) return;
-        if (_look.Shield && !_isSmall)
-            using (_s.At(left + new Vector3(0.10f, 0, 0.16f), yaw: 16))
-            {
-                _s.Plate(_trim, 0.14f, 0.10f, 0, new(0, -0.92f), new(0.46f, -0.46f), new(0.52f, 0.52f), new(0, 0.68f), new(-0.52f, 0.52f), new(-0.46f, -0.46f));
-                using (_s.At(new(0, 0, 0.05f))) _s.Plate(_main, 0.12f, 0.12f, 0.05f, new(0, -0.78f), new(0.38f, -0.40f), new(0.43f, 0.44f), new(0, 0.57f), new(-0.43f, 0.44f), new(-0.38f, -0.40f));
-                using (_s.At(new(0, 0.06f, 0.15f))) { _s.Plate(_trim, 0.08f, 0.2f, 0.01f, Polygon(6, 0.22f)); using (_s.At(new(0, 0, 0.05f))) _s.Plate(_glow, 0.04f, 0.3f, 0.02f, Polygon(6, 0.11f)); }
-                using (_s.At(new(0, -0.38f, 0.11f))) _s.Plate(_trim, 0.07f, 0.2f, 0, new(0, -0.26f), new(0.06f, 0.16f), new(-0.06f, 0.16f));
-                _s.Both(_ => { foreach (var (x, y) in new[] { (0.46f, 0.44f), (0.45f, 0.0f), (0.41f, -0.42f) }) _s.Ball(_steel, new(x, y, 0.08f), 0.045f, 0.045f, 0.04f, 6); });
-            }
-        if (_look.Weapon >= Weapon.Flail)
-        {
-            OwnArms(left, right);
-            return;
-        }
-        _s.Bone = RightArm;
-        var up = Vector3.Normalize(new Vector3(-0.46f, 1, 0.06f));
-        switch (_look.Weapon)
-        {
-            case Weapon.Rifle or Weapon.Barrels or Weapon.Cannon: using (_s.In(Solid.Along(right, left + new Vector3(0.04f, 0.03f, 0)))) using (_s.At(default, scale: _look.Trade != Trade.None
-                ? 1.3f : 1)) WeaponModel(); break;
-            case Weapon.Launcher: using (_s.In(Solid.Along(right, right + new Vector3(0.06f, 0.10f, 1)))) WeaponModel(); break;
-            case Weapon.Pistol: using (_s.In(Solid.Along(right, right + new Vector3(0.10f, 0.12f, 1)))) WeaponModel(); _s.Bone =
-                LeftArm; using (_s.In(Solid.Along(left, left + new Vector3(0, -0.1f, 1)))) WeaponModel(); break;
-            case Weapon.Bomb: using (_s.At(right)) WeaponModel(); break;
-            case var tool when IsRaised(tool): using (_s.In(Solid.Along(right, right + new Vector3(-0.30f, 0.8f, -0.55f)))) WeaponModel(); break;
-            case Weapon.Sickles or Weapon.Drills:
-                _s.Both(side =>
-                {
-                    _s.Bone = side > 0 ? LeftArm : RightArm;
-                    var hand = side > 0 ? left : right with { X = -right.X };
-                    var way = _look.Weapon == Weapon.Sickles ? new(0.50f, 0.85f, -0.45f) : new Vector3(0.42f, -0.10f, 1);
-                    using (_s.In(Solid.Along(hand, hand + way))) WeaponModel();
-                });
-                break;
-            case Weapon.Claw:
-                foreach (var hand in new[] { right, left })
-                {
-                    _s.Bone = hand == right ? RightArm : LeftArm;
-                    using (_s.In(Solid.Along(hand, hand + new Vector3(0, -0.15f, 1)))) WeaponModel();
-                }
-                break;
-            default: using (_s.In(Solid.Along(right, right + up))) using (_s.At(default, scale: _look.Trade != Trade.None ? 1.2f : 1)) WeaponModel(); break;
-        }
-    }
-
-    /// <summary>Builds the weapon along +Y from the grip, larger than it would really be.</summary>
-    private void WeaponModel()
-    {
-        if (_look.Weapon >= Weapon.Club)
-        {
-            Tool();
-            return;
-        }
-        switch (_look.Weapon)
-        {
-            case Weapon.Blade:
-                _s.Limb(_dark, new(0, -0.26f, 0), new(0, 0.18f, 0), 0.06f, 0.06f, 6);
-                _s.Block(_trim, new(0, 0.20f, 0), 0.52f, 0.12f, 0.18f, 0.04f);
-                _s.Plate(_steel, 0.07f, 0.42f, 0.04f, new(-0.15f, 0.30f), new(0.15f, 0.30f), new(0.20f, 1.50f), new(0, 1.95f), new(-0.20f, 1.50f));
-                _s.Plate(_charge, 0.13f, 0.5f, 0.03f, new(-0.035f, 0.36f), new(0.035f, 0.36f), new(0.03f, 1.45f), new(-0.03f, 1.45f));
-                Tip(1.9f);
-                break;
-            case Weapon.Hammer:
-                _s.Limb(_dark, new(0, -0.5f, 0), new(0, 1.35f, 0), 0.06f, 0.06f, 6);
-                using (_s.At(new(0, 1.42f, 0), roll: 90)) _s.Loft(_steel, 8, new(-0.52f, 0.22f, 0.24f, 5), new(-0.44f, 0.30f, 0.30f, 5), new(-0.20f, 0.24f, 0.24f, 5), new(0.20f, 0.24f, 0.24f, 5),
-                    new(0.44f, 0.30f, 0.30f, 5), new(0.52f, 0.22f, 0.24f, 5));
-                _s.Block(_charge, new(0, 1.28f, 0), 0.16f, 0.28f, 0.54f, 0.03f);
-                Tip(1.45f);
-                _s.Ball(_trim, new(0, -0.55f, 0), 0.1f, 0.1f, 0.1f, 6);
-                break;
-            case Weapon.Axe:
-                _s.Limb(_dark, new(0, -0.5f, 0), new(0, 1.55f, 0), 0.065f, 0.06f, 6);
-                _s.Plate(_steel, 0.14f, 0.34f, 0.03f, new(0.04f, 0.90f), new(0.60f, 0.66f), new(0.74f, 1.12f), new(0.60f, 1.62f), new(0.04f, 1.36f));
-                _s.Plate(_trim, 0.12f, 0.3f, 0.02f, new(-0.04f, 1.30f), new(-0.42f, 1.42f), new(-0.30f, 1.10f), new(-0.04f, 1.02f));
-                _s.Plate(_charge, 0.18f, 0.4f, 0.01f, new(0.08f, 1.02f), new(0.34f, 0.96f), new(0.40f, 1.14f), new(0.34f, 1.34f), new(0.08f, 1.22f));
-                Tip(1.3f);
-                break;
-            case Weapon.Spear:
-                _s.Limb(_dark, new(0, -1.1f, 0), new(0, 1.7f, 0), 0.055f, 0.055f, 6);
-                _s.Plate(_steel, 0.08f, 0.4f, 0.04f, new(0.05f, 1.40f), new(0.52f, 1.50f), new(0.34f, 2.05f), new(0.02f, 2.55f), new(-0.14f, 1.80f), new(-0.06f, 1.40f));
-                _s.Plate(_charge, 0.14f, 0.4f, 0.02f, new(0.02f, 1.55f), new(0.12f, 1.60f), new(0.06f, 2.20f), new(-0.02f, 1.80f));
-                _s.Ball(_trim, new(0, 1.36f, 0), 0.12f, 0.12f, 0.12f, 6);
-                Tip(2.4f);
-                break;
-            case Weapon.Claw:
-                for (var i = -1; i <= 1; i++) _s.Horn(_face == Head.Insect ? _bone : _steel, 0.075f, 0.01f, new(i * 0.11f, 0.05f, -0.03f), new(i * 0.16f, 0.42f, -0.08f), new(i * 0.17f, 0.78f, 0.06f));
-                Tip(0.75f);
-                break;
-            case Weapon.Pistol:
-                _s.Block(_dark, new(0, -0.08f, -0.06f), 0.17f, 0.62f, 0.22f, 0.03f);
-                _s.Limb(_steel, new(0, 0.50f, -0.09f), new(0, 0.76f, -0.09f), 0.07f, 0.06f, 6);
-                _s.Block(_charge, new(0, 0.12f, -0.16f), 0.08f, 0.26f, 0.06f, 0.02f);
-                Tip(0.8f);
-                break;
-            case Weapon.Launcher:
-                _s.Limb(_main, new(0, -0.75f, -0.18f), new(0, 0.85f, -0.18f), 0.19f, 0.19f, 10);
-                _s.Loft(_trim, 10, new(0.80f, 0.19f, 0.19f, Dz: -0.18f), new(0.98f, 0.27f, 0.27f, Dz: -0.18f), new(1.02f, 0.2f, 0.2f, Dz: -0.18f));
-                _s.Loft(_charge, 10, new(1.01f, 0.17f, 0.17f, Dz: -0.18f), new(1.03f, 0.10f, 0.10f, Dz: -0.18f));
-                Tip(1.05f, -0.18f);
-                _s.Block(_dark, new(0, 0.05f, -0.44f), 0.14f, 0.34f, 0.14f, 0.03f);
-                break;
-            case Weapon.Staff:
-                _s.Limb(_dark, new(0, -1.0f, 0), new(0, 1.55f, 0), 0.055f, 0.055f, 6);
-                _s.Both(_ => _s.Horn(_trim, 0.08f, 0.02f, new(0.02f, 1.45f, 0), new(0.32f, 1.68f, 0), new(0.30f, 2.02f, 0), new(0.10f, 2.20f, 0)));
-                _s.Ball(_charge, new(0, 1.86f, 0), 0.17f, 0.22f, 0.17f, 8);
-                Tip(1.86f);
-                break;
-            default: // long guns; more barrels for more hits, a wide one for the cannon
-                var wide = _look.Weapon == Weapon.Cannon ? 1.5f : 1;
-                _s.Block(_grip, new(0, -0.42f, -0.02f), 0.24f * wide, 0.98f, 0.32f * wide, 0.05f);
-                _s.Block(_main, new(0, 0.0f, -0.12f), 0.28f * wide, 0.50f, 0.20f * wide, 0.04f);
-                _s.Block(_grip, new(0, 0.06f, 0.14f), 0.14f, 0.20f, 0.34f, 0.03f);
-                var barrels = _look.Weapon == Weapon.Barrels ? 3 : 1;
-                for (var i = 0; i < barrels; i++)
-                {
-                    var (y, x) = MathF.SinCos(i * MathF.Tau / barrels);
-                    var off = barrels == 1 ? Vector3.Zero : new Vector3(x, 0, y) * 0.10f;
-                    _s.Limb(_look.Trade == Trade.None ? _steel : _grip, off + new Vector3(0, 0.54f, -0.05f), off + new Vector3(0, 1.35f, -0.05f), 0.075f * wide, 0.075f * wide, 6);
-                }
-                _s.Loft(_look.Trade == Trade.None ? _trim : _dark, 8, new(1.22f, 0.16f * wide, 0.16f * wide, Dz: -0.05f), new(1.38f, 0.18f * wide, 0.18f * wide, Dz: -0.05f), new(1.42f, 0.1f, 0.1f, Dz: -0.05f));
-                _s.Block(_charge, new(0, 0.06f, -0.25f * wide), 0.10f, 0.36f, 0.07f, 0.02f);
-                Tip(1.42f, -0.05f);
-                break;
-        }
-    }
 
     /// <summary>Builds one small creature; a pack consists of several, as members of the unit.</summary>
     private void Vermin()

@@ -223,6 +223,9 @@ public sealed class Solid(float detail = 1)
     /// <summary>How much colours darken towards the ground. Below 1 the feet are darker, which leads the eye to heads and hands.</summary>
     public float Foot { get; set; } = 1;
 
+    /// <summary>The lightness from which on colours are dimmed, so that light parts keep their form and their colour where a strong light falls on them.</summary>
+    public float Dimmed { get; set; } = 1;
+
     /// <summary>The colour that darkened places turn to.</summary>
     public Color Ink { get; set; } = Color.Rgb(0x0A0F1E);
 
@@ -319,7 +322,17 @@ public sealed class Solid(float detail = 1)
     private Color Tone(Corner c)
     {
         var edge = c.Paint.Glow > 0 || Vector3.Dot(c.Inwards, c.Hull) >= 0 ? 0 : Math.Clamp(1 - Vector3.Dot(c.Normal, c.Hull), 0, 0.4f) * 0.45f;
-        return Color.Lerp(Color.Lerp(c.Paint.Color, Color.White, edge), Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
+        return Color.Lerp(Color.Lerp(Dim(c.Paint), Color.White, edge), Ink, (1 - Foot) * Math.Clamp(1 - c.At.Y / 1.9f, 0, 1));
+    }
+
+    private Color Dim(Paint paint)
+    {
+        var c = paint.Color;
+        var light = c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
+        if (paint.Glow > 0 || light <= Dimmed) return c;
+        // Strong colours are still colours in full light; white is not.
+        var grey = MathF.Min(c.R, MathF.Min(c.G, c.B)) / MathF.Max(c.R, MathF.Max(c.G, c.B));
+        return Color.Lerp(c, Color.Black.WithAlpha(c.A), (light - Dimmed) / light * (0.15f + 0.5f * grey));
     }
 
     /// <summary>Directions from which the camera may see a unit while it turns, leans and falls.</summary>
