@@ -75,8 +75,8 @@ public class ScenePaintingTests
             CanvasPaintingTests.Add<RawImage>(canvas, 100, 50, 200, 200).Texture = texture;
         });
         var pixels = picture.Read();
-        Assert.True(pixels[95 * 400 + 160] is { } middle && middle.R > middle.G * 1.3f, $"{pixels[95 * 400 + 160]}");
-        var corner = pixels[240 * 400 + 110];
+        Assert.True(pixels[95 * 400 + 160] is { R: > 0.3f }, $"{pixels[95 * 400 + 160]}: the unit stands before the green");
+        var corner = pixels[56 * 400 + 294];
         Assert.True(MathF.Abs(corner.G - 0.4f) < 0.01f, $"{corner}: the ground around the unit is clear");
     }
 

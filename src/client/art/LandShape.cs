@@ -353,9 +353,12 @@ internal sealed class LandShape
             for (var k = 0; k * row < size.X; k++)
                 floor.Grid(3, (int)(size.Y / step), (i, j) =>
                 {
-                    var at = from + new Vector2((k + i / 3f) * row, j * step + k * 5 % 3 * 0.6f);
+                    // Towards its ends a row becomes narrow and sinks into the soil.
+                    var full = Smooth(0, 5, MathF.Min(j * step, size.Y - 1 - j * step));
+                    var at = from + new Vector2((k + 0.5f + (i / 3f - 0.5f) * full) * row, j * step + k * 5 % 3 * 0.6f);
                     at.X += 0.5f * MathF.Sin(at.Y * 0.16f + _part);
-                    return (new(at.X, _floor - 0.085f, at.Y), Lit((i is 0 or 3 ? _dark.Dark(0.45f) : crop.Light(i == 1 ? 0.12f : 0)).Dark(Noise(at, 0.3f) * 0.16f), at), Vector3.UnitY);
+                    var color = (i is 0 or 3 ? _dark.Dark(0.45f) : crop.Light(i == 1 ? 0.12f : 0)).Dark(Noise(at, 0.3f) * 0.16f);
+                    return (new(at.X, _floor - 0.085f, at.Y), Lit(Painted(_soil, at).Mix(color, full), at), Vector3.UnitY);
                 });
         }
     }

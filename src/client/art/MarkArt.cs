@@ -310,7 +310,7 @@ public static class MarkArt
     public static Mesh[] RangeParts(string meaning, bool isFaint = false) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
-        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.3f : 1);
+        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.5f : 1);
         return part.Build(meaning);
     })];
 

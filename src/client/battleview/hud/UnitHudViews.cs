@@ -159,7 +159,7 @@ internal static class KalnUnitHudView
 internal static class UnitBarParts
 {
     public const float Width = UnitRoom.BarWidth;
-    private const float Rim = 3, Divider = 1.5f, AlarmRim = 4;
+    private const float Rim = 3, Edge = 2, Divider = 1.5f, AlarmRim = 4;
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
@@ -247,6 +247,8 @@ internal static class UnitBarParts
 
     public static void Fill(HealthBarWithPredictionSection it)
     {
+        // Without a light edge the lost part would be one with the dark line around a figure behind it.
+        Shape.New<Image>("Edge", "bar.fill.pale", it).Stretch(-Edge, -Edge, -Edge, -Edge).Color = Color.White with { A = 0.8f };
         Shape.New<Image>("Rim", "bar", it).Stretch();
         var inside = Shape.New<RectTransform>("Inside", "", it).Stretch(Rim, Rim, Rim, Rim);
         (it._backgroundBar, it._middleBar, it._foregroundBar) = (Part("Lost"), Part("Uncertain"), Part("Left"));
