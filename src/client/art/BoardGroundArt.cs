@@ -48,16 +48,9 @@ internal static class BoardGroundArt
         var (paint, litter) = _next is { } next && next.Of == board ? next.Made.GetAwaiter().GetResult() : Bake(board);
         _next = null;
         var whole = new SceneObject("Paint");
-        Part("Paint", paint, Materials.Paint);
-        if (litter != null) Part("Litter", litter, Materials.Ground);
+        whole.AddPart(paint, Materials.Paint, "Paint");
+        if (litter != null) whole.AddPart(litter, Materials.Ground, "Litter");
         return whole;
-
-        void Part(string name, Mesh mesh, Material material)
-        {
-            var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
-            part.Transform.SetParent(whole.Transform, false);
-            (part.Get<MeshFilter>()!.SharedMesh, part.Get<MeshRenderer>()!.SharedMaterial) = (mesh, material);
-        }
     }
 
     private static (Mesh, Mesh?) Bake(string board)

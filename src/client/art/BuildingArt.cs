@@ -26,7 +26,7 @@ public static class BuildingArt
     public static SceneObject Get(string kind, bool isEnemy)
     {
         SceneObject whole = new(kind);
-        PlaceArt.Add(whole, _made.GetOrAdd((kind, isEnemy), static key => new(() => Bake(key.Kind, key.IsEnemy))).Value, Materials.Scenery);
+        whole.AddPart(_made.GetOrAdd((kind, isEnemy), static key => new(() => Bake(key.Kind, key.IsEnemy))).Value, Materials.Scenery);
         return whole;
     }
 

@@ -487,17 +487,9 @@ public static class MarkArt
     private static SceneObject Make(string name, LightShape body, LightShape? glow)
     {
         var mark = new SceneObject(name);
-        Add("Body", body, Materials.Mark);
-        if (glow != null) Add("Glow", glow, Materials.Glow);
+        mark.AddPart(body.Build(name), Materials.Mark, "Body");
+        if (glow != null) mark.AddPart(glow.Build(name), Materials.Glow, "Glow");
         return mark;
-
-        void Add(string part, LightShape shape, Material material)
-        {
-            var o = new SceneObject(part, typeof(MeshFilter), typeof(MeshRenderer));
-            o.Transform.SetParent(mark.Transform, false);
-            o.Get<MeshFilter>()!.SharedMesh = shape.Build(name);
-            o.Get<MeshRenderer>()!.SharedMaterial = material;
-        }
     }
 }
 

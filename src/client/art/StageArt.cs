@@ -138,8 +138,8 @@ public static class StageArt
         var portal = Whole("Portal", (ring.Bake("Portal"), Materials.Scenery));
         var back = new LightShape();
         back.Fill([.. path.SkipLast(2).Select(p => p + new Vector3(0, 0, 0.12f))], middle + new Vector3(0, 0, 0.12f), light.Dark(0.72f), light.Dark(0.15f));
-        Part(portal, back.Build("Portal ground"), Materials.Mark);
-        var turning = Part(portal, disc.Build("Portal light"), Materials.Glow);
+        portal.AddPart(back.Build("Portal ground"), Materials.Mark);
+        var turning = portal.AddPart(disc.Build("Portal light"), Materials.Glow);
         turning.Transform.LocalPosition = middle;
         turning.SceneObject.Add<Turn>();
         var sparks = new SceneObject("Sparks").Add<ParticleSystem>();
@@ -157,21 +157,12 @@ public static class StageArt
         protected override void OnFrame() => Transform.LocalAngles = new(0, 0, Clock.Now * -40 % 360);
     }
 
-    private static MeshRenderer Part(SceneObject whole, Mesh mesh, Material material)
-    {
-        var o = new SceneObject(mesh.Name, typeof(MeshFilter), typeof(MeshRenderer));
-        o.Transform.SetParent(whole.Transform, false);
-        o.Get<MeshFilter>()!.SharedMesh = mesh;
-        o.Get<MeshRenderer>()!.SharedMaterial = material;
-        return o.Get<MeshRenderer>()!;
-    }
-
     /// <summary>The sky has nothing behind it, so it is drawn first and without blending.</summary>
     private static void Far(SceneObject sky, LightShape shape, string name, Material material, int order)
     {
         var own = EngineObject.Clone(material);
         own.Queue = 1000 + order;
-        Part(sky, shape.Build(name), own);
+        sky.AddPart(shape.Build(name), own);
     }
 
     /// <summary>Builds an evening sky with its sun and hills, 16 behind the middle.</summary>
@@ -233,7 +224,7 @@ public static class StageArt
     private static SceneObject Whole(string name, params (Mesh Mesh, Material Material)[] parts)
     {
         var whole = new SceneObject(name);
-        foreach (var (mesh, material) in parts) Part(whole, mesh, material);
+        foreach (var (mesh, material) in parts) whole.AddPart(mesh, material);
         return whole;
     }
 }

@@ -77,12 +77,12 @@ public static class TileArt
     internal static SceneObject GetAround(string theme)
     {
         var (whole, dice) = (new SceneObject("Vignette"), new Random(Palette.Hash(theme) + 1));
-        Part(whole, "Ground", Find(KeyOf(theme, Around, 0, 0, isFar: true)).Ground, Materials.Ground);
+        whole.AddPart(Find(KeyOf(theme, Around, 0, 0, isFar: true)).Ground, Materials.Ground, "Ground");
         foreach (var at in PlacesAround(_countrySize, dice))
         {
             var kind = dice.Next(9) switch { 0 or 1 => 1 + dice.Next(RocksAround), 2 => 1 + RocksAround, _ => KindsAround - 1 - dice.Next(ShrubsAround) };
             var size = 0.8f + dice.NextSingle() * 0.5f;
-            var part = Part(whole, "Standing", Find(KeyOf(theme, Around, 0, kind, isFar: true)).Ground, Materials.Scenery);
+            var part = whole.AddPart(Find(KeyOf(theme, Around, 0, kind, isFar: true)).Ground, Materials.Scenery, "Standing").Transform;
             (part.LocalPosition, part.LocalScale, part.LocalAngles) = (at with { Y = LandAround * (1 - size) }, new(size), new(0, dice.Next(360), 0));
         }
         return whole;
@@ -106,9 +106,9 @@ public static class TileArt
     internal static SceneObject Assemble((Mesh Ground, Mesh? Standing, Mesh? Water) shape, string name)
     {
         var tile = new SceneObject(name);
-        Part(tile, "Ground", shape.Ground, Materials.Ground);
-        if (shape.Water is { } water) Part(tile, "Water", water, Materials.Water);
-        if (shape.Standing is { } standing) Part(tile, "Standing", standing, Materials.Scenery);
+        tile.AddPart(shape.Ground, Materials.Ground, "Ground");
+        if (shape.Water is { } water) tile.AddPart(water, Materials.Water, "Water");
+        if (shape.Standing is { } standing) tile.AddPart(standing, Materials.Scenery, "Standing");
         return tile;
     }
 
@@ -164,9 +164,9 @@ public static class TileArt
         _land = null;
         var root = new SceneObject("Vignette");
         foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Water), ("Standing", land.Standing, Materials.Surroundings) })
-            Part(root, name, mesh, material).SceneObject.Add<LandFront>();
-        Part(root, "Bank", bank, Materials.Ground);
-        Part(root, "Foot", foot, Materials.Mark);
+            root.AddPart(mesh, material, name).SceneObject.Add<LandFront>();
+        root.AddPart(bank, Materials.Ground, "Bank");
+        root.AddPart(foot, Materials.Mark, "Foot");
         foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
         {
             var marker = new SceneObject($"MachineOfWar_{name}").Transform;
@@ -228,15 +228,6 @@ public static class TileArt
     private static void Shrubs(Solid s, Land land, Vector3 at, Random dice)
     {
         for (var k = 0; k < 2; k++) PlantArt.Bush(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.5f + dice.NextSingle() * 0.5f, dice);
-    }
-
-    private static Transform Part(SceneObject whole, string name, Mesh mesh, Material material)
-    {
-        var part = new SceneObject(name, typeof(MeshFilter), typeof(MeshRenderer));
-        part.Transform.SetParent(whole.Transform, false);
-        part.Get<MeshFilter>()!.SharedMesh = mesh;
-        part.Get<MeshRenderer>()!.SharedMaterial = material;
-        return part.Transform;
     }
 
     private static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
