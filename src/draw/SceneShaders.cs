@@ -65,8 +65,8 @@ internal static class SceneShaders
                     if (gloss > 3.0) {                               // a lake or the sea is wider, and steps back behind the board
                         float far = tint.a * 8.0 - 1.0 + (w - 0.5) * 1.1;
                         float line = smoothstep(0.2, 0.06, abs(far - 1.25)) * smoothstep(0.4, 0.56, w);
-                        base = mix(mix(base * 1.7 + vec3(0.0, 0.02, 0.02), base, smoothstep(0.2, 1.9, far)), base * 0.42, smoothstep(1.6, 5.5, far));
-                        base = mix(base, vec3(0.42, 0.56, 0.6), smoothstep(0.42, 0.24, far) * 0.75 + line * 0.38);
+                        base = mix(mix(base * 1.7 + vec3(0.0, 0.02, 0.02), base, smoothstep(0.2, 1.9, far)), base * 0.62, smoothstep(1.6, 5.5, far));
+                        base = mix(base, vec3(0.62, 0.78, 0.80), smoothstep(0.42, 0.24, far) * 0.85 + line * 0.45);
                     } else {
                         float line = smoothstep(0.09, 0.0, abs(shore - 0.52)) * smoothstep(0.44, 0.6, w);
                         base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.6, smoothstep(0.1, 0.9, shore));
@@ -90,7 +90,7 @@ internal static class SceneShaders
             c += uRim * smoothstep(0.34, 0.62, rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open * (1.0 - ground);
             c = mix(c, base * 1.15 + 0.22 * glow, glow);
             float far = ground * smoothstep(0.62, 1.25, length((at.xz - uArea.xy) / (uArea.z * vec2(0.62, 1.0))));
-            c = mix(c, uHaze, far * 0.85);
+            c = mix(c, uHaze, far * 0.6);
             color = vec4(pow(c, vec3(1.0 / 2.2)), ground);
         }
         """);
@@ -280,8 +280,8 @@ internal static class SceneShaders
             vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
-            vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.30, 0.78, length(q * vec2(1.0, 0.95)));
-            color = vec4(mix(c, c * vec3(0.42, 0.40, 0.60), edge * 0.8 * uEffects), 1);
+            vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.42, 0.80, length(q * vec2(1.0, 0.95)));
+            color = vec4(mix(c, c * vec3(0.70, 0.66, 0.72), edge * 0.6 * uEffects), 1);
         }
         """);
 

@@ -80,9 +80,9 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         var stood = new Vector2(at.X + lean * (at.Y - floor), at.Z);
         var (u, v) = (at.Z + at.X * 0.3f, at.Y + stood.X * 0.7f);
         var (broad, fine) = (Maths.Perlin(u * 0.62f + 9, v * 0.5f), Maths.Perlin(u * 1.7f, v * 1.2f + 40));
-        var painted = color.Dark(0.26f * Smooth(0.52f, 0.6f, broad)).Light(0.12f * Smooth(0.47f, 0.4f, broad)).Dark(0.12f * Smooth(0.52f, 0.62f, fine));
+        var painted = color.Dark(0.12f * Smooth(0.52f, 0.6f, broad)).Light(0.12f * Smooth(0.47f, 0.4f, broad));
         // Strokes catch the light differently, most of all leaves.
-        var rough = isLeaf ? 0.8f : 0.5f;
+        var rough = isLeaf ? 0.6f : 0.2f;
         _normals[i] = Vector3.Normalize(normal + rough * new Vector3(Maths.Perlin(u * 1.3f, v * 1.3f) - 0.5f, Maths.Perlin(u * 1.3f + 70, v * 1.3f) - 0.5f, fine - 0.5f));
         // Before it leaned, a wall looked straight to the side.
         var up = Vector3.Normalize(normal with { Y = normal.Y - lean * normal.X }).Y;

@@ -45,8 +45,6 @@ internal sealed class LandShape
     /// <summary>The width of a block of rock, and the height of a step.</summary>
     private const float Block = 3.4f, Ledge = 1.3f;
 
-    private static readonly Color _haze = Color.Rgb(0x6A7480);
-
     private readonly Place _place;
     private readonly float _floor;
     private readonly int _part;
@@ -76,11 +74,11 @@ internal sealed class LandShape
     {
         var (land, coat) = (Land.Get(theme), BoardGroundArt.Of(theme));
         (_place, Edge, _floor, _part, Coast) = (place, edge, floor, part, coast);
-        // The ground is darker and greyer than the tiles, as if seen through haze, so that the board stands out.
-        (_soil, _dark) = (land.Around.Mix(land.Top, 0.25f).Mix(_haze, 0.22f).Dark(0.08f), land.Around.Mix(land.Side, 0.4f).Mix(_haze, 0.2f).Dark(0.14f));
-        (_pale, _stone) = (land.Top.Mix(_haze, 0.25f).Dark(0.08f), land.Stone.Mix(land.Around, 0.35f).Mix(_haze, 0.25f));
+        // The ground is a little darker than the tiles, so that the board stands out, but its colours are as clear.
+        (_soil, _dark) = (land.Around.Mix(land.Top, 0.5f), land.Around.Mix(land.Side, 0.3f));
+        (_pale, _stone) = (land.Top, land.Stone.Mix(land.Around, 0.2f).Light(0.06f));
         // Water is blue in every land, or it would be taken for a meadow.
-        _water = land.Water.Mix(Color.Rgb(0x2F6C8E), 0.8f);
+        _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
         Quiet = land with { Stone = _stone, Leaf = Grey(land.Leaf, 0.1f).Mix(_soil, 0.3f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
         Cover = land.HasSnow ? Color.Rgb(0xB4C4DA) : _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f);
@@ -169,7 +167,7 @@ internal sealed class LandShape
     }
 
     /// <summary>One soft pool of light lies on the board; towards the corners all colours get a little darker.</summary>
-    private Color Lit(Color color, Vector2 at) => color.Dark(0.2f * Smooth(2, 14, Away(at))).WithAlpha(1);
+    private Color Lit(Color color, Vector2 at) => color.Dark(0.1f * Smooth(2, 14, Away(at))).WithAlpha(1);
 
     /// <summary>Makes the rock: blocks that touch each other, in steps, with their own colour on top; and the stones that hold a bank.</summary>
     internal Mesh BakeRock(Random dice)
