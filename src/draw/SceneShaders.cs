@@ -132,7 +132,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only its bands, which are softer here, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
+    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
@@ -146,9 +146,12 @@ internal static class SceneShaders
             if (uStand.y > 0.0) base *= 1.0 - 0.75 * max(top - 0.66, 0.0) / top;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
-            float open = uStand.y > 0.0 ? 0.55 + 0.45 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
+            bool stands = uStand.y > 0.0;
+            float open = stands ? 0.72 + 0.28 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
             d = dot(n, uKey);
-            dim = base * mix(uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
+            dim = base * mix(stands ? uBounce * vec3(1.3, 0.95, 0.75) : uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open;
+            // Sparks and bright rims would break such small forms into pieces.
+            if (!stands) dim += mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
@@ -161,7 +164,7 @@ internal static class SceneShaders
         }
         """, Head + Hide + """
         in vec3 dim, lit; in float d; out vec4 color; uniform float uAlpha;
-        void main() { hide(); color = vec4(sqrt(dim + lit * (clamp(d * 4.0 + 0.3, 0.0, 1.0) * 0.38 + clamp(d * 2.6 - 0.8, 0.0, 1.0) * 0.8)), 1) * uAlpha; }
+        void main() { hide(); float round = clamp(d * 0.75 + 0.45, 0.0, 1.0); color = vec4(sqrt(dim + lit * round * (0.35 + 0.95 * round)), 1) * uAlpha; }
         """);
 
     /// <summary>Draws distances: 0 at the nearest that the camera sees, 1 at the farthest.</summary>

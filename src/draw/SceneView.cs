@@ -35,7 +35,7 @@ internal sealed unsafe class SceneView
     private const float AboveGround = 0.4f;
 
     /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
-    private const float WithinSide = 0.65f;
+    private const float WithinSide = 0.36f;
 
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;

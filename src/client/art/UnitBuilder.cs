@@ -38,7 +38,7 @@ internal sealed partial class UnitBuilder
 
     private UnitBuilder(UnitLook look, float detail)
     {
-        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f, Dimmed = detail <= 1 ? 1 : 0.48f }, look.Faction.Head, detail <= 1);
+        (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f, Dimmed = detail <= 1 ? 1 : 0.48f, Crease = detail <= 1 ? 0.25f : 0.72f }, look.Faction.Head, detail <= 1);
         var f = look.Faction with { Main = Apart(look.Faction.Main), Trim = Apart(look.Faction.Trim) };
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
         (_main, _low, _trim, _glow) = (new(Matte(f.Main.Light(lift)), 0.45f), new(f.Main.Dark(0.45f - lift), 0.3f), new(Matte(f.Trim), 0.7f), new(f.Glow, 0, 1));

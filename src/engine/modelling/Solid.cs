@@ -226,6 +226,9 @@ public sealed class Solid(float detail = 1)
     /// <summary>The lightness from which on colours are dimmed, so that light parts keep their form and their colour where a strong light falls on them.</summary>
     public float Dimmed { get; set; } = 1;
 
+    /// <summary>The cosine of the angle from which on an edge is seen as one. Smoother forms are lit like one round surface.</summary>
+    public float Crease { get; set; } = 0.72f;
+
     /// <summary>The colour that darkened places turn to.</summary>
     public Color Ink { get; set; } = Color.Rgb(0x0A0F1E);
 
@@ -379,7 +382,7 @@ public sealed class Solid(float detail = 1)
         return seen;
     }
 
-    /// <summary>Faces that meet in a corner share it, unless the edge between them is sharper than 44 degrees.</summary>
+    /// <summary>Faces that meet in a corner share it, unless the edge between them is sharper than <see cref="Crease"/>.</summary>
     private sealed class Corner(Vector3 at, int bone, Paint paint, Corner? next)
     {
         public readonly Vector3 At = at; public readonly int Bone = bone; public readonly Paint Paint = paint; public readonly Corner? Next = next;
@@ -397,7 +400,7 @@ public sealed class Solid(float detail = 1)
             var key = (Key(p), t.Part);
             first.TryGetValue(key, out var known);
             var c = known;
-            while (c != null && (c.Paint != t.Paint || Vector3.Dot(Vector3.Normalize(c.Normal), t.Face) < 0.72f)) c = c.Next;
+            while (c != null && (c.Paint != t.Paint || Vector3.Dot(Vector3.Normalize(c.Normal), t.Face) < Crease)) c = c.Next;
             if (c == null) { all.Add(first[key] = c = new(known?.At ?? p, t.Bone, t.Paint, known) { Number = all.Count }); }
             c.Normal += Vector3.Cross(t.B - t.A, t.C - t.A); c.Inwards += t.Middle - c.At; c.Faces++;
             index[i] = c.Number;
