@@ -77,7 +77,8 @@ internal partial class UnitBuilder
             Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = f.Hip - low, Shoulder = f.Shoulder - low, Wide = MathF.Min(f.Wide, 0.78f) };
+        var hip = 0.20f + (f.Hip - low) * 0.38f;
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.66f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
     }
 
     /// <summary>Draws a hand in that would be over the next tile.</summary>
@@ -175,7 +176,7 @@ internal partial class UnitBuilder
 
     private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        using var place = _s.In(Matrix4x4.CreateScale(size) * Broadside(hand, IsAimed(_look.Weapon) ? way : Upright(hand, way, Length)));
+        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.84f, size) * Broadside(hand, IsAimed(_look.Weapon) ? way : Upright(hand, way, Length)));
         tool();
     }
 

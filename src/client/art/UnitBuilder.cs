@@ -236,7 +236,7 @@ internal sealed partial class UnitBuilder
         });
         On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
-        var (neck, tilt) = _isSmall ? (0.72f, LooksUp) : (0.85f, 0);
+        var (neck, tilt) = _isSmall ? (0.66f, LooksUp) : (0.85f, 0);
         // Whoever stoops has his head before the shoulders.
         var stoop = _isSmall && _look.Build == Build.Hunched ? 0.26f : 0;
         using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, 0.06f * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
@@ -282,7 +282,7 @@ internal sealed partial class UnitBuilder
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
     {
         var middle = (shoulder + hand) / 2;
-        var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4));
+        var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, (_isSmall ? 0.20f : 0.27f) * b - (hand - shoulder).LengthSquared() / 4));
         if (_isSmall)
         {
             var limb = IsBare ? _skin : _limb;
