@@ -90,7 +90,7 @@ internal static class SceneShaders
             c += uRim * smoothstep(0.34, 0.62, rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open * (1.0 - ground);
             c = mix(c, base * 1.15 + 0.22 * glow, glow);
             float far = ground * smoothstep(0.62, 1.25, length((at.xz - uArea.xy) / (uArea.z * vec2(0.62, 1.0))));
-            c = mix(c, uHaze, far * 0.6);
+            c = mix(c, uHaze, far * (kind > 1.5 ? 0.2 : 0.6));
             color = vec4(pow(c, vec3(1.0 / 2.2)), ground);
         }
         """);

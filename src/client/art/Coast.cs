@@ -42,10 +42,11 @@ internal sealed class Coast
 
     /// <param name="edge">Half of the board's width and length.</param>
     /// <param name="mark">The place of the landmark, which needs firm ground.</param>
-    internal Coast(int arrangement, Vector2 edge, Vector2 mark)
+    /// <param name="group">The place of a group of things, which needs it too.</param>
+    internal Coast(int arrangement, Vector2 edge, Vector2 mark, Vector2 group)
     {
         Shore = (Shore)(arrangement % 4);
-        Pieces = [new(default, edge + new Vector2(0.9f, 0.7f)), new(default, new(Road, edge.Y + 34)), Round(mark, 3.1f)];
+        Pieces = [new(default, edge + new Vector2(0.9f, 0.7f)), new(default, new(Road, edge.Y + 34)), Round(mark, 3.1f), Round(group, 2.9f)];
         switch (Shore)
         {
             case Shore.Beach: Pieces.Add(Round(new(edge.X + 1.6f, -edge.Y - 1.5f), 3.4f)); break;

@@ -79,9 +79,9 @@ internal sealed class LandShape
         (_pale, _stone) = (land.Top, land.Stone.Mix(land.Around, 0.2f).Light(0.06f));
         // Water is blue in every land, or it would be taken for a meadow.
         _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
-        Quiet = land with { Stone = _stone, Leaf = Grey(land.Leaf, 0.1f).Mix(_soil, 0.3f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
+        Quiet = land with { Stone = _stone, Leaf = land.Leaf.Mix(_soil, 0.15f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
-        Cover = land.HasSnow ? Color.Rgb(0xB4C4DA) : _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f);
+        Cover = land.HasSnow ? Color.Rgb(0xC4D2E6) : coat.Thick > coat.Deep ? _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f) : coat.Drift.Mix(_soil, 0.5f);
         _paths = [Path(1), Path(-1)];
     }
 
@@ -95,7 +95,7 @@ internal sealed class LandShape
     private Color Painted(Color color, Vector2 at)
     {
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
-        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.53f, 0.6f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.54f, 0.61f, Patch(new(170, 90))));
+        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
         if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
         // In open land the path is a clear band between meadows.
         if (_place == Place.Plain && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
@@ -103,8 +103,6 @@ internal sealed class LandShape
         foreach (var (foot, size) in _stood) shade = MathF.Max(shade, Smooth(size * 1.6f, size * 0.5f, ((at - foot) * new Vector2(1.2f, 1)).Length()));
         return color.Dark(0.5f * shade);
     }
-
-    private static Color Grey(Color color, float share) => color.Mix(new(color.G, color.G, color.G), share);
 
     private Vector2[] Path(int end) => _place == Place.Causeway ? [new(0, end * (Edge.Y - 1)), new(0, end * (Edge.Y + 70))]
         : [new(0, end * (Edge.Y - 1)), new(0, end * (Edge.Y + 4)), new(0.8f, end * (Edge.Y + 8)), new(3, end * (Edge.Y + 15)), new(0, end * (Edge.Y + 70))];
@@ -186,7 +184,7 @@ internal sealed class LandShape
                 var at = Middle(new(x, y));
                 // A block beside the board would throw its shade on a tile.
                 if (RockAt(at) is not (> 0.1f and var high) || OffPath(at) < 3 || Away(at) < 2.2f) continue;
-                var (side, top, form) = (Lit(_stone.Mix(_dark, 0.35f + dice.NextSingle() * 0.2f), at), Lit(_soil.Mix(_pale, 0.5f + dice.NextSingle() * 0.4f), at), dice.Next());
+                var (side, top, form) = (Lit(_stone.Mix(_dark, 0.35f + dice.NextSingle() * 0.2f), at), Lit(_soil.Mix(_pale, 0.5f + dice.NextSingle() * 0.4f).Light(0.2f), at), dice.Next());
                 var wide = Block * (0.56f + dice.NextSingle() * 0.14f);
                 using var place = rock.At(new(at.X + dice.NextSingle() * 0.4f, _floor, at.Y + dice.NextSingle() * 0.5f), yaw: dice.Next(360));
                 Vector3[] Line(float size, float y) => Outline(wide * size, y, form);

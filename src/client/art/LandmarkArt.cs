@@ -243,7 +243,7 @@ internal static class LandmarkArt
     /// <summary>A lighthouse without a keeper. Its lamp still burns.</summary>
     private static void Lighthouse(Solid s, Land land, Random dice)
     {
-        Paint pale = new(Color.Rgb(0xD8D4C8).Mix(land.Around, 0.28f), 0), red = new(Color.Rgb(0x9A4C44).Mix(land.Around, 0.25f), 0);
+        Paint pale = new(Color.Rgb(0xE6E0D2).Mix(land.Around, 0.1f), 0), red = new(Color.Rgb(0xB84A3E).Mix(land.Around, 0.1f), 0);
         s.Loft(new(land.Stone, 0), 8, new(-0.6f, 2.2f, 2.2f), new(0.5f, 1.9f, 1.9f));
         for (var i = 0; i < 5; i++) s.Loft(i % 2 == 0 ? pale : red, 10, new(0.4f + i, 1.5f - i * 0.12f, 1.5f - i * 0.12f), new(1.4f + i, 1.38f - i * 0.12f, 1.38f - i * 0.12f));
         s.Loft(Dark(land), 10, new(5.4f, 1.25f, 1.25f), new(5.6f, 1.25f, 1.25f));
@@ -267,7 +267,7 @@ internal static class LandmarkArt
     /// <summary>A small airship that is moored to the ground. Its crew has gone for a walk.</summary>
     private static void Airship(Solid s, Land land, Random dice)
     {
-        Paint skin = new(Color.Rgb(0xD6BE90).Mix(land.Around, 0.18f), 0), stripe = new(Color.Rgb(0xA05848).Mix(land.Around, 0.18f), 0), wood = TownArt.Wood(land), rope = new(Color.Rgb(0x6A5644), 0);
+        Paint skin = new(Color.Rgb(0xE2CA98).Mix(land.Around, 0.08f), 0), stripe = new(Color.Rgb(0xB4503E).Mix(land.Around, 0.08f), 0), wood = TownArt.Wood(land), rope = new(Color.Rgb(0x6A5644), 0);
         const float high = 4.7f;
         using var whole = s.At(default, scale: 0.9f);
         using (s.At(new(0, high, 0), roll: 84))

@@ -56,6 +56,38 @@ internal static class PlantArt
         s.Loft(new(leaf, Brushwork.Leafy), 10, new(-high * 0.8f, wide * 0.6f, wide * 0.6f), new(0, wide, wide), new(high * 0.7f, wide * 0.72f, wide * 0.72f), new(high, wide * 0.28f, wide * 0.28f));
     }
 
+    /// <summary>Builds a palm that leans to the side.</summary>
+    internal static void Palm(Solid s, Land land, float lean)
+    {
+        Vector3 top = new(lean, 3, 0);
+        Paint bark = new(Color.Rgb(0x9A7450).Mix(land.Side, 0.2f), 0);
+        s.Horn(bark, 0.3f, 0.17f, default, new(lean * 0.25f, 1.1f, 0), new(lean * 0.6f, 2.1f, 0), top);
+        for (var i = 0; i < 9; i++)
+        {
+            var (z, x) = MathF.SinCos(i * MathF.Tau / 9 + 0.3f);
+            Paint leaf = new(i % 2 == 0 ? land.Leaf.Mix(_sun, 0.22f) : land.Leaf.Dark(0.12f), Brushwork.Leafy);
+            s.Sheet(leaf, leaf, 5, 2, 0.05f, (u, v) =>
+            {
+                var (wide, along) = ((v - 0.5f) * 0.85f * MathF.Sin(0.35f + u * 2.7f), u * 1.9f);
+                return top + new Vector3(x * along - z * wide, 0.1f + 0.9f * u - 1.5f * u * u - MathF.Abs(wide) * 0.5f, z * along + x * wide);
+            });
+        }
+        foreach (var x in new[] { -0.2f, 0.16f }) s.Ball(new(bark.Color.Dark(0.35f), Brushwork.Leafy), top + new Vector3(x, -0.16f, 0.24f), 0.18f, 0.2f, 0.18f, 8);
+    }
+
+    /// <summary>Builds a few tall mushrooms that shine at night.</summary>
+    internal static void Mushrooms(Solid s, Land land)
+    {
+        foreach (var (x, z, high, wide, color) in new[] { (0f, 0f, 2.5f, 1.05f, 0x58D8D0), (1.1f, 0.5f, 1.5f, 0.7f, 0xC08CF0), (-0.95f, 0.7f, 1.1f, 0.55f, 0x58D8D0), (0.35f, 1.2f, 0.7f, 0.4f, 0xC08CF0) })
+            using (s.At(new(x, 0, z), roll: -x * 7))
+            {
+                Paint cap = new(Color.Rgb(color).Mix(land.Around, 0.25f), Brushwork.Leafy, 0.1f);
+                s.Loft(new(Color.Rgb(0xD8CCE8).Mix(land.Around, 0.2f), Brushwork.Leafy), 8, new(-0.1f, wide * 0.34f, wide * 0.34f), new(high * 0.5f, wide * 0.2f, wide * 0.2f), new(high, wide * 0.22f, wide * 0.22f));
+                s.Loft(cap with { Color = cap.Color.Dark(0.4f) }, 12, new(high - 0.12f, wide * 0.3f, wide * 0.3f), new(high - 0.08f, wide * 0.96f, wide * 0.96f));
+                s.Loft(cap, 12, new(high - 0.1f, wide, wide), new(high + wide * 0.2f, wide * 0.94f, wide * 0.94f), new(high + wide * 0.5f, wide * 0.6f, wide * 0.6f), new(high + wide * 0.62f, 0.03f, 0.03f));
+            }
+    }
+
     /// <summary>Builds a piece of a hedge.</summary>
     internal static void Hedge(Solid s, Land land, Vector3 at, float size, Random dice)
     {

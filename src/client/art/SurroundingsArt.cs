@@ -23,6 +23,9 @@ internal static class SurroundingsArt
     /// <summary>Returns where the landmark stands: beside the upper half of the board, where no panel or button ever lies.</summary>
     private static Vector2 MarkOf(int arrangement, Vector2 edge) => new(-edge.X * 0.35f, (IsRight(arrangement) ? 1 : -1) * (edge.Y + 3));
 
+    /// <summary>Returns where a group of things stands, across from the landmark and clear of what moves beside the path.</summary>
+    private static Vector2 GroupOf(int arrangement, Vector2 edge) => new(HasWaymarks(arrangement) ? 2.6f : -2.2f, (IsRight(arrangement) ? -1 : 1) * (edge.Y + 3.4f));
+
     /// <summary>Returns the place of a windmill's sails as seen from the middle of the board, or null if the landmark is something else.</summary>
     /// <param name="board">The width and length of the board.</param>
     internal static Vector3? SailsOf(int arrangement, Vector2 board) =>
@@ -37,13 +40,14 @@ internal static class SurroundingsArt
     internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
         var (place, dice, standing) = (PlaceOf(arrangement), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
-        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200), new(arrangement, board / 2, MarkOf(arrangement, board / 2)));
+        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200), new(arrangement, board / 2, MarkOf(arrangement, board / 2), GroupOf(arrangement, board / 2)));
         Stage stage = new(standing, ground, theme.ToLowerInvariant(), dice);
         // Everything is moved away from the viewer by its height above the ground.
         using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))
         {
             stage.Raise(arrangement);
             stage.Fill(place);
+            if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2));
         }
         Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
         return new(ground.BakeFloor(dice), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
@@ -92,6 +96,28 @@ internal static class SurroundingsArt
                 Reeds(new(ground.Edge.X + 4, -ground.Edge.Y + 2.5f), new(ground.Edge.X + 4, -ground.Edge.Y - 3.4f));
             }
             if (place == Place.Causeway) Shore();
+        }
+
+        /// <summary>Puts one group of things that belong together beside the board.</summary>
+        internal void Gather(Vector2 near)
+        {
+            var side = MathF.Sign(near.Y);
+            Vector2 By(float x, float y) => near + new Vector2(x, y * side);
+            void Put(Vector2 at, float room, Action build, float scale = 1)
+            {
+                ground.Stand(at, room);
+                using (Face(at, scale)) build();
+            }
+            if (theme is "arctic" or "temperate")
+                foreach (var (x, y, size) in new[] { (-0.6f, 0f, 1.25f), (0.9f, 1.5f, 1.05f), (1.1f, -0.5f, 0.75f) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, dice), size);
+            else if (theme == "voyamere") Put(near, 1.6f, () => PlantArt.Mushrooms(standing, _land), 1.15f);
+            else if (theme == "mars") Put(By(0, 0.7f), 1.7f, () => TownArt.Tent(standing, _land));
+            else
+            {
+                Put(By(-0.8f, 0.8f), 0.9f, () => PlantArt.Palm(standing, _land, -0.9f * side), 1.15f);
+                Put(By(-0.3f, 1.4f), 0.8f, () => PlantArt.Palm(standing, _land, 0.7f * side), 0.85f);
+            }
+            if (theme != "voyamere") Put(By(1.9f, theme == "mars" ? -1.1f : -0.4f), 1, () => TownArt.Stores(standing, _land), 0.8f);
         }
 
         /// <summary>Places a thing whose front looks to the viewer.</summary>
@@ -202,7 +228,7 @@ internal static class SurroundingsArt
                 {
                     var at = new Vector2(i < 9 ? x + dice.More(3, 8) : dice.More(-x, x), i < 9 ? -y - 4 + i * y * 0.22f : (i % 2 * 2 - 1) * (y + dice.More(3.4f, 6)));
                     if (ground.OffPath(at) < 5.4f) continue;
-                    using (Afloat(OutFrom(at, 2.2f), 1, 0)) if (_land.HasSnow) ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
+                    using (Afloat(OutFrom(at, 2.2f), 1, 0)) if (theme == "arctic") ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
                 }
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }

@@ -10,7 +10,7 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
 {
     private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1F6F6C), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2B6F70),
         _snow = Of(0x979FA8, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2A6070), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x1C5A62),
-        _rust = Of(0x8E6C58, 0x633A32, 0x70493E, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
+        _rust = Of(0x8E6C58, 0x633A32, 0x945238, 0x8C8A48, 0x8A6A62, 0x7A9A3A);
 
     /// <summary>Returns the colours of a board's theme; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };

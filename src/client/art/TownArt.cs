@@ -47,6 +47,33 @@ internal static class TownArt
         s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
 
+    /// <summary>Builds a pointed tent with a band, whose entrance stands open.</summary>
+    internal static void Tent(Solid s, Land land)
+    {
+        const float wide = 1.75f, high = 2.9f;
+        Paint cloth = new(Color.Rgb(0xEADBB8).Mix(land.Around, 0.1f), Brushwork.Leafy), band = new(Color.Rgb(0x3E8C8A).Mix(land.Around, 0.1f), Brushwork.Leafy);
+        float Radius(float y) => wide * (1 - y / high) + 0.08f;
+        foreach (var (from, to, paint) in new[] { (0f, 0.35f, band), (0.35f, 1.5f, cloth), (1.5f, 1.85f, band), (1.85f, high, cloth) })
+            s.Loft(paint, 10, new(from, Radius(from), Radius(from)), new(to, Radius(to), Radius(to)));
+        s.Sheet(new(land.Side.Dark(0.5f), Brushwork.Leafy), new(land.Side.Dark(0.5f), Brushwork.Leafy), 1, 3, 0.05f, (u, v) => new((u - 0.5f) * 1.15f * (1 - v), v * 1.5f, Radius(v * 1.5f) + 0.04f));
+        for (var i = 0; i < 3; i++) s.Limb(Wood(land), new(0, high - 0.2f, 0), new(0.3f * (i - 1), high + 0.5f, 0.1f * i), 0.06f, 0.05f, 5);
+    }
+
+    /// <summary>Builds two boxes and a barrel that stand together.</summary>
+    internal static void Stores(Solid s, Land land)
+    {
+        Paint wood = new(Color.Rgb(0xA87C4E).Mix(land.Side, 0.12f), Brushwork.Leafy), pale = new(wood.Color.Light(0.2f), Brushwork.Leafy), iron = new(land.Side.Dark(0.4f), Brushwork.Leafy);
+        foreach (var (x, y, z, size, yaw) in new[] { (-0.55f, 0f, 0f, 1f, 8f), (-0.4f, 1f, -0.05f, 0.7f, -16f) })
+            using (s.At(new(x, y, z), yaw: yaw, scale: size))
+            {
+                s.Block(wood, default, 0.94f, 0.96f, 0.94f, 0.04f);
+                foreach (var high in new[] { 0f, 0.82f }) s.Block(pale, new(0, high, 0), 1.04f, 0.18f, 1.04f, 0.03f);
+            }
+        using var barrel = s.At(new(0.62f, 0, 0.25f));
+        s.Loft(wood with { Color = wood.Color.Dark(0.12f) }, 10, new(0, 0.38f, 0.38f), new(0.5f, 0.48f, 0.48f), new(1, 0.38f, 0.38f), new(1, 0.02f, 0.02f));
+        foreach (var high in new[] { 0.18f, 0.7f }) s.Loft(iron, 10, new(high, 0.47f, 0.47f), new(high + 0.12f, 0.48f, 0.48f));
+    }
+
     /// <summary>Builds a round fountain, in which only a little water is left.</summary>
     internal static void Fountain(Solid s, Land land)
     {

@@ -29,9 +29,8 @@ internal static class AirArt
             ["arctic", ..] =>
             [
                 Drift(Spot.Glow, false, 0.5f, (0.25f, 0.5f), 5, new(0.5f, -1.5f, -0.2f), 7, Color.White.WithAlpha(0.5f), Color.White.WithAlpha(0.8f)),
-                Bank(3, Color.Rgb(0xDCE8F8).WithAlpha(0.35f)),
             ],
-            ["voyamere", ..] => [Drift(Spot.Orb, true, 0.16f, (0.14f, 0.26f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet), Bank(6, Color.Rgb(0xB4A8F0).WithAlpha(0.50f))],
+            ["voyamere", ..] => [Drift(Spot.Orb, true, 0.16f, (0.14f, 0.26f), 4, new(0.2f, 0.5f, 0.25f), 0.6f, Palette.Cyan, Palette.Violet)],
             ["mars", ..] =>
             [
                 Drift(Spot.Orb, true, 0.2f, (0.14f, 0.28f), 4, new(0.9f, 0.9f, 0.3f), 0.3f, Palette.Of(Element.Fire), Palette.Gold),
@@ -40,7 +39,6 @@ internal static class AirArt
             _ =>
             [
                 Drift(Spot.Orb, false, 0.2f, (0.14f, 0.26f), 2, new(2.5f, 0.15f, 0.8f), 0.8f, Color.Rgb(0xE9CB98).WithAlpha(0.8f), Color.Rgb(0xB88A58).WithAlpha(0.8f)),
-                Bank(3, Color.Rgb(0xE0B880).WithAlpha(0.40f)),
             ],
         };
         if (words.Contains(Siege))
@@ -73,19 +71,6 @@ internal static class AirArt
             if (spot is Spot.Streak) particles.Stretch = 0.12f;
             if (spot is Spot.Ring) (particles.Flat, particles.SizeOverLife) = (true, new((0, 0.2f), (1, 1)));
             return particles;
-        }
-
-        // A bank of mist or dust around the board. On tiles it would look like a trap, and larger patches would cost more than all other effects here together.
-        ParticleSystem Bank(int count, Color color)
-        {
-            const float Life = 14;
-            var bank = Particles(drifting.SceneObject, Spot.Glow, false);
-            bank.SceneObject.Add<ParticlesOverBoard>().OnlyAround = true;
-            // Its ends reach below the board's tiles: as high as these it would flicker in stripes on them.
-            bank.Transform.LocalPosition = new(0, -0.5f, 0);
-            (bank.Rate, bank.Life, bank.Size, bank.Speed) = ((count / Life, count / Life), (Life * 0.8f, Life), (4, 6), (0.3f, 0.6f));
-            (bank.Color, bank.Flat, bank.WidthFactor, bank.Duration) = ((color, color.WithAlpha(color.A * 0.7f)), true, 1.6f, 1);
-            return bank;
         }
     }
 
