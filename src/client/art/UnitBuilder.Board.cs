@@ -11,7 +11,7 @@ internal partial class UnitBuilder
     private const float HandRoom = 1.05f, Room = 1.40f;
 
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
-    private const float HatHeight = 0.84f;
+    private const float HatHeight = 0.76f;
 
     /// <summary>The metal of barrels, darker where light hands hold them.</summary>
     private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
@@ -77,8 +77,8 @@ internal partial class UnitBuilder
             Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
-        var hip = 0.20f + (f.Hip - low) * 0.38f;
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.66f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
+        var hip = 0.28f + (f.Hip - low) * 0.36f;
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.60f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
     }
 
     /// <summary>Draws a hand in that would be over the next tile.</summary>
@@ -130,7 +130,7 @@ internal partial class UnitBuilder
             case Weapon.Knives: return (Seen(beside + 0.40f, top * 0.70f, 0.20f), Seen(-beside - 0.40f, top * 0.70f, 0.30f));
             case Weapon.Sickles or Weapon.Drills: return (Seen(beside + 0.10f, top * 0.62f, 0.10f), Seen(-beside - 0.10f, top * 0.62f, 0.28f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
-            case Weapon.Fists: return (Seen(beside + 0.40f, top * 0.80f, 0), Seen(-beside - 0.05f, top * 0.70f, 0.50f));
+            case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.95f, 0.10f), Seen(-beside + 0.05f, top * 0.70f, 0.55f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));

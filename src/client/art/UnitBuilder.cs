@@ -60,7 +60,7 @@ internal sealed partial class UnitBuilder
         (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
-        (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
+        (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, _isSmall ? 0.52f : 0.27f), 0.1f));
         if (look.Trade == Trade.None) return;
         // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
         // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
@@ -239,7 +239,7 @@ internal sealed partial class UnitBuilder
         var (neck, tilt) = _isSmall ? (0.66f, LooksUp) : (0.85f, 0);
         // Whoever stoops has his head before the shoulders.
         var stoop = _isSmall && _look.Build == Build.Hunched ? 0.26f : 0;
-        using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, 0.06f * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
+        using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, (_isSmall ? -0.08f : 0.06f) * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -251,9 +251,9 @@ internal sealed partial class UnitBuilder
         On(Chest, new(0, top * 0.3f, 0));
         var (waist, chest) = _look.Build switch { Build.Broad => (0.40f, 0.66f), Build.Stout => (0.62f, 0.48f), Build.Small => (0.56f, 0.44f), _ => (0.50f, 0.55f) };
         var middle = (waist + chest) / 2;
-        _s.Loft(_main, 12, new(-0.30f, 0.26f * b, 0.24f * b), new(-0.14f, waist * 0.86f * b, waist * 0.76f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
+        _s.Loft(_main, 12, new(-0.20f, 0.22f * b, 0.20f * b), new(-0.06f, waist * 0.72f * b, waist * 0.64f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
             new(top * 0.80f, chest * b, chest * 0.78f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
-        _s.Loft(_leg, 12, new(-0.02f, waist * 0.97f * b, waist * 0.86f * b, 2.4f), new(0.14f, waist * 1.02f * b, waist * 0.91f * b, 2.4f));
+        _s.Loft(_leg, 12, new(-0.04f, waist * 0.80f * b, waist * 0.71f * b, 2.4f), new(0.12f, waist * 1.00f * b, waist * 0.89f * b, 2.4f));
         if (_look.Build == Build.Hunched) _s.Ball(_low, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
@@ -263,12 +263,14 @@ internal sealed partial class UnitBuilder
         var hip = new Vector3(0.22f * b, f.Hip - 0.08f, 0);
         if (_look.Plan != Plan.Rider) On(side > 0 ? LeftLeg : RightLeg, hip);
         var foot = new Vector3(0.30f * b + 0.04f, 0.18f, side * f.Stride);
+        // From above, the belly would hide short legs that stand right below it.
+        if (_isSmall) foot += Seen(0, 0, 0.26f) * new Vector3(side, 1, 1);
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         if (_isSmall)
         {
             _s.Limb(_leg, hip, knee, 0.23f * b, 0.20f * b);
             _s.Limb(_leg, knee, foot, 0.20f * b, 0.18f * b);
-            _s.Block(_boot, foot with { Y = 0 } + new Vector3(0, 0, 0.07f), 0.40f * b, 0.30f, 0.60f * MathF.Sqrt(b), 0.08f, 0.80f);
+            _s.Block(_boot, foot with { Y = 0 } + new Vector3(side * 0.06f, 0, 0.07f), 0.48f * b, 0.34f, 0.68f * MathF.Sqrt(b), 0.08f, 0.80f);
             return;
         }
         _s.Limb(_leg, hip, knee, 0.22f * b, 0.18f * b);
@@ -381,7 +383,7 @@ internal sealed partial class UnitBuilder
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
         else Topping();
-        if (_look.Variant == 1 && _look.Trade != Trade.Brawler && _face != Head.Spire) _s.Horn(_bone, 0.17f, 0.05f, new(0.30f, 0.20f, -0.10f), new(0.48f, 0.46f, -0.26f), new(0.40f, 0.62f, -0.58f));
+        if (_look.Variant == 1 && _look.Trade != Trade.Brawler && _face != Head.Spire) _s.Horn(_bone, 0.16f, 0.04f, new(0.28f, 0.18f, -0.06f), new(0.50f, 0.26f, -0.10f), new(0.56f, 0.44f, -0.16f));
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>

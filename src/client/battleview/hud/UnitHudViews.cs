@@ -19,7 +19,7 @@ internal static class KalnUnitHudView
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-35, 176);
+        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-40, 176);
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
