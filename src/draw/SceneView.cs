@@ -23,6 +23,12 @@ internal sealed unsafe class SceneView
     /// <summary>How many pixels a frame adds to a layer of which only a coarse version exists: less work than the rest of the frame.</summary>
     private const int PartOfLayer = 1_300_000;
 
+    /// <summary>How much of the layer's width and height may be drawn alone when only that part has changed.</summary>
+    private const float LargestPart = 0.4f;
+
+    /// <summary>How far things that stand still throw their shade, in their heights, and over which distance it is blurred.</summary>
+    private const float Thrown = 0.5f, Blurred = 0.75f;
+
     /// <summary>How many corners of a menu's scene are given to the other cores at once. Those of a whole landscape take tens of megabytes, and the cores would wait for the last one.</summary>
     private const int CornersAtOnce = 50_000;
 
@@ -86,6 +92,9 @@ internal sealed unsafe class SceneView
     private bool _hasMarks, _isCalm, _isPatient, _isCoarse, _isEmpty = true, _hasShownSky;
     private float _veil, _stillMargin = 1;
     private IEnumerator<bool>? _drawing;
+
+    /// <summary>The room in which things stood until this frame that move now. Null if something else in the still layer has changed too.</summary>
+    private Box? _left;
     private (int Width, int Height) _layer;
     private long _began;
     private Camera? _camera;
@@ -126,14 +135,21 @@ internal sealed unsafe class SceneView
         changed |= marked && _isCalm;
         // On a slow card the layer is mapped to the camera's new view as well as possible, and drawn again when the camera rests or has moved too far.
         var wanted = _view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
+        var isAside = !fresh && _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack);
         var isBegun = false;
-        if (_isCoarse && !changed && !fresh)
+        if (changed && !fresh && !isAside && !_isCalm && _drawing is null && _left is { } left && DrawPart(left)) marked = false;
+        else if (_isCoarse && !changed && !fresh)
         {
             // The whole layer is already being drawn.
             if (marked || _view != _stillView && !Covers()) DrawCoarse(width, height, wanted);
         }
-        else if (changed || fresh || _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack))
+        else if (changed || fresh || isAside)
         {
+            if (isAside && !changed)
+            {
+                Settle(_moving, _still);
+                _stillOf = Signature();
+            }
             _drawing?.Dispose();
             fresh |= _isCoarse;
             // A menu that has just opened can take several frames for its layer.
@@ -264,11 +280,12 @@ internal sealed unsafe class SceneView
     private (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
     {
         _still.Clear(); _floor.Clear(); _moving.Clear(); _clear.Clear();
-        var (changed, marked) = (false, false);
-        void Change(Known k)
+        var (changed, marked, onlyLeft) = (false, false, true);
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        void Change(Known k, bool hasLeft = false)
         {
             if (k.Floor) marked = true;
-            else changed = true;
+            else (changed, onlyLeft) = (true, onlyLeft && hasLeft);
         }
         for (var i = 0; i < items.Count; i++)
         {
@@ -280,7 +297,11 @@ internal sealed unsafe class SceneView
             // Several materials of a renderer share an entry, so only the first one in each frame is compared.
             else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
             {
-                if (k.Still) Change(k);
+                if (k.Still)
+                {
+                    Change(k, hasLeft: true);
+                    if (!mark) Cover(item.Mesh.Box, k.Place, ref min, ref max);
+                }
                 (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, _frame, item.Place, item.Mesh.Version, item.Material.Version);
             }
             k.Seen = _frame;
@@ -294,10 +315,24 @@ internal sealed unsafe class SceneView
             }
         foreach (var source in _gone) _known.Remove(source);
         _gone.Clear();
+        _left = changed && onlyLeft ? new((min + max) / 2, max - min) : null;
         // Things that have stopped moving join the still layer when it is drawn again anyway.
-        if (changed) Settle(_moving, _still);
+        if (changed && !onlyLeft) Settle(_moving, _still);
         if (changed || marked) Settle(_clear, _floor);
         return (changed, marked);
+    }
+
+    private static Vector3 Corner(Box box, int index) => new((index & 1) == 0 ? box.Min.X : box.Max.X, (index & 2) == 0 ? box.Min.Y : box.Max.Y, (index & 4) == 0 ? box.Min.Z : box.Max.Z);
+
+    /// <summary>Extends a room by a box that lies there after a change of view or place.</summary>
+    private static void Cover(Box box, in Matrix4x4 way, ref Vector3 min, ref Vector3 max)
+    {
+        for (var i = 0; i < 8; i++)
+        {
+            var at = Vector4.Transform(Corner(box, i), way);
+            var corner = new Vector3(at.X, at.Y, at.Z) / at.W;
+            (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
+        }
     }
 
     /// <summary>A number that is the same for the same standing things in any order.</summary>
@@ -358,7 +393,7 @@ internal sealed unsafe class SceneView
         var all = ~0;
         for (var i = 0; i < 8 && all != 0; i++)
         {
-            var at = Vector4.Transform(new Vector3((i & 1) == 0 ? box.Min.X : box.Max.X, (i & 2) == 0 ? box.Min.Y : box.Max.Y, (i & 4) == 0 ? box.Min.Z : box.Max.Z), place);
+            var at = Vector4.Transform(Corner(box, i), place);
             // The outline reaches a little beyond the item itself.
             var reach = at.W * 1.05f + 0.05f;
             all &= (at.X < -reach ? 1 : 0) | (at.X > reach ? 2 : 0) | (at.Y < -reach ? 4 : 0) | (at.Y > reach ? 8 : 0) | (at.W <= 0 ? 16 : 0);
@@ -399,7 +434,8 @@ internal sealed unsafe class SceneView
     private bool IsFrameSpent() => _isPatient && System.Diagnostics.Stopwatch.GetElapsedTime(_began) > (Pace.IsUnseen ? _largeShare : _share);
 
     /// <summary>Draws the shadows of everything that stands still onto the ground. Each step ends with a frame.</summary>
-    private IEnumerator<bool> CastStill()
+    /// <param name="changed">The only place where they have changed.</param>
+    private IEnumerator<bool> CastStill(Box? changed = null)
     {
         Vector2 min = new(float.MaxValue), max = new(float.MinValue);
         foreach (var item in _still)
@@ -424,7 +460,7 @@ internal sealed unsafe class SceneView
                 Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
                 for (var i = 0; i < _still.Count && RenderSettings.HasShade; i++)
                 {
-                    if (KindOf(_still[i].Material) != Kind.Solid) continue;
+                    if (KindOf(_still[i].Material) != Kind.Solid || changed is { } place && !Reaches(_still[i].Source.Bounds, place)) continue;
                     // In a wide landscape a single thing covers only a few pixels of the shadow page, so its simplest form is enough.
                     Put(SceneShaders.Shade, _still[i], _area.Z >= WideLand ? Detail.Shade : Detail.All);
                     if (!IsFrameSpent()) continue;
@@ -436,9 +472,11 @@ internal sealed unsafe class SceneView
             }
             Close();
             Fit(ref _stillShade, _shadeSize, _shadeSize, false);
-            Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, 0.75f));
+            Limit(across, Blurred);
+            Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, Blurred));
             var perUnit = 1 / (_area.Z * 2);
             Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
+            Limit(_stillShade, 0);
             Screens.Pass(SceneShaders.Blur, across.Texture, _stillShade, "uStep", new Vector2(0, perUnit));
             _shadeOf = casting;
         }
@@ -446,16 +484,28 @@ internal sealed unsafe class SceneView
         {
             Scratch.Return(ref sharp);
             Scratch.Return(ref across);
+            if (changed is not null) Rlgl.DisableScissorTest();
         }
 
         void Open(bool isNew)
         {
             Raylib.BeginTextureMode(sharp);
+            Limit(sharp, Blurred);
             if (isNew) Raylib.ClearBackground(Raylib_cs.Color.Black);
             Rlgl.DrawRenderBatchActive();
             Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
             Blending.Largest();
-            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero); Shaders.Set(SceneShaders.Shade, "uThrow", 0.5f);
+            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero); Shaders.Set(SceneShaders.Shade, "uThrow", Thrown);
+        }
+
+        static bool Reaches(Box thing, Box place) =>
+            Vector3.Abs(thing.Center - place.Center) - (thing.Size + place.Size) / 2 is var gap && MathF.Max(gap.X, gap.Z) < Blurred + Thrown * thing.Size.Y;
+
+        void Limit(RenderTexture2D page, float more)
+        {
+            if (changed is not { } box) return;
+            var (at, reach) = ((new Vector2(box.Center.X, box.Center.Z) - new Vector2(_area.X, _area.Y)) / _area.Z, new Vector2(box.Size.X / 2 + more, box.Size.Z / 2 + more) / _area.Z);
+            SceneView.Limit(page, at - reach, at + reach);
         }
 
         static void Close()
@@ -479,14 +529,46 @@ internal sealed unsafe class SceneView
         _isEmpty = false;
     }
 
+    /// <summary>Lets only a part of a page be drawn. Its corners are from -1 to 1.</summary>
+    private static void Limit(RenderTexture2D page, Vector2 from, Vector2 end)
+    {
+        var size = new Vector2(page.Texture.Width, page.Texture.Height);
+        (from, end) = ((from + Vector2.One) / 2 * size, (end + Vector2.One) / 2 * size);
+        Rlgl.EnableScissorTest();
+        Rlgl.Scissor((int)from.X, (int)from.Y, (int)(end.X - from.X) + 1, (int)(end.Y - from.Y) + 1);
+    }
+
+    /// <summary>Draws the part of the still layer again that something has left: a tenth of the work for the whole layer, and plants move whenever a unit comes or goes.</summary>
+    /// <returns>False if that part is too large.</returns>
+    private bool DrawPart(Box left)
+    {
+        var reach = 2 * (Blurred + Thrown * left.Size.Y);
+        left = left with { Size = left.Size + new Vector3(reach, 0, reach) };
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        Cover(left, _stillView, ref min, ref max);
+        var (from, end) = (new Vector2(min.X, min.Y), new Vector2(max.X, max.Y));
+        var (size, middle) = (end - from, from + end);
+        if (MathF.Max(size.X, size.Y) > 2 * LargestPart) return false;
+        for (var cast = CastStill(left); cast.MoveNext();) { }
+        if (_hasMarks) Copy(_barePage, _stillPage);
+        var part = _stillView * new Matrix4x4(2 / size.X, 0, 0, 0, 0, 2 / size.Y, 0, 0, 0, 0, 1, 0, -middle.X / size.X, -middle.Y / size.Y, 0, 1);
+        // The frame needs the list for nothing else.
+        _still.RemoveAll(item => IsOutside(item, part));
+        Limit(_stillPage, from, end);
+        using (var drawn = DrawStill(_stillView, _stillMargin, isApart: false, isPart: true)) drawn.MoveNext();
+        DrawFloor(again: false);
+        return true;
+    }
+
     /// <summary>Draws the still layer again. Each step ends with a frame; until the last step the old layer is shown.</summary>
     /// <param name="line">The width of outlines, if it is not that of the view.</param>
-    private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0)
+    /// <param name="isPart">Whether the page is limited to a part whose shade has been cast.</param>
+    private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0, bool isPart = false)
     {
         var page = isApart ? Scratch.Take(_layer.Width, _layer.Height, depth: true) : _stillPage;
         try
         {
-            for (var cast = CastStill(); cast.MoveNext();) yield return true;
+            if (!isPart) for (var cast = CastStill(); cast.MoveNext();) yield return true;
             Clear(page, _camera!.Background);
             // A few things may cover the whole layer, so it is drawn in stripes.
             var (wide, high) = (page.Texture.Width, page.Texture.Height);
