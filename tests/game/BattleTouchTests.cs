@@ -1137,9 +1137,9 @@ public class BattleTouchTests
         Assert.False(state.Get(mine.Id) is { } left && left.IsAlive(state));
     }
 
-    /// <summary>Selith fights by hand and shoots, and strikes once more after each attack. Whoever looks at one enemy reads beside the others what a tap on them brings.</summary>
+    /// <summary>Selith fights by hand and shoots, and strikes once more after each attack. Whoever looks at one enemy after the other reads only at the chosen one what the next tap brings.</summary>
     [Theory, InlineData(1, 0, false), InlineData(1, 2, false), InlineData(1, 0, true), InlineData(2, 1, true)]
-    public void TheNumberBesideAnotherEnemyIsWhatATapOnHimBrings(int marked, int struck, bool isTileChosen)
+    public void OnlyTheChosenEnemyTellsWhatATapOnHimBrings(int marked, int struck, bool isTileChosen)
     {
         using var world = GameWorld.Open();
         ContentTexts.Start(Folders.Content);
@@ -1156,9 +1156,9 @@ public class BattleTouchTests
         if (isTileChosen) Tap(world, view.GameViews.GetAllTiles().First(it => it.LogicalPosition is { Column: 4, Row: 3 }).Position);
         Tap(world, enemies[marked].Tiles[0].Position);
         Step(world, 5);
-        var told = Told();
+        Assert.Equal([enemies[marked]], enemies.Where(it => it.IsShowingDamagePrediction));
         Tap(world, enemies[struck].Tiles[0].Position);
-        Assert.Equal(told, Told());
+        var told = Told();
         var target = state.Get(enemies[struck].Id)!;
         var before = target.GetStat(StatType.Health, StatPart.Current);
         Tap(world, enemies[struck].Tiles[0].Position);

@@ -22,9 +22,9 @@ public static class MarkArt
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
     private static readonly ConcurrentDictionary<(bool IsOwn, bool IsFree, int Open), Mesh> _struck = [];
 
-    /// <summary>The colour of the player's own aims. It is a warm white, as blue means whatever belongs to him.</summary>
-    private static readonly Color _aim = Color.Rgb(0xFFF6E2);
-    private static readonly Lazy<Mesh> _warning = new(MakeWarning), _cross = new(MakeCross);
+    /// <summary>The colour of the player's own aims: nearly white, so that it is neither a tile of his side nor one in reach.</summary>
+    private static readonly Color _aim = Color.Rgb(0xC8E8FF);
+    private static readonly Lazy<Mesh> _warning = new(MakeWarning), _sign = new(MakeAim);
 
     /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left. Those with a point are sharp, the others round.</summary>
     private static readonly string[][] _digits =
@@ -152,7 +152,7 @@ public static class MarkArt
     }
 
     /// <summary>Makes the mark of a tile that will be struck: a small sign, and a thin line around all such tiles together, quieter than the figures.</summary>
-    /// <param name="isOwn">Whether the player's own side strikes. Then a white cross marks an aim; all other strikes have the colour of danger and a warning.</param>
+    /// <param name="isOwn">Whether the player's own side strikes. Then pale stripes and crosshairs mark an aim; all other strikes have the colour of danger and a warning.</param>
     public static SceneObject Threat(bool isOwn)
     {
         SceneObject mark = new("Threat", typeof(MeshFilter), typeof(MeshRenderer), typeof(StruckTile)), sign = new("Sign", typeof(MeshFilter), typeof(MeshRenderer), typeof(FacingPlayer));
@@ -162,7 +162,7 @@ public static class MarkArt
         sign.Transform.SetParent(mark.Transform, false);
         // The sign lies above the planks of a bridge.
         (sign.Transform.LocalPosition, sign.Transform.LocalScale) = (new(0, 0.2f, 0), new(isOwn ? 0.5f : 0.58f));
-        (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = ((isOwn ? _cross : _warning).Value, Materials.Mark, 2);
+        (sign.Get<MeshFilter>()!.SharedMesh, sign.Get<MeshRenderer>()!.SharedMaterial, sign.Get<MeshRenderer>()!.SortingOrder) = ((isOwn ? _sign : _warning).Value, Materials.Mark, 2);
         return mark;
     }
 
@@ -171,23 +171,30 @@ public static class MarkArt
     internal static Mesh Struck(bool isOwn, bool isFree, int open) => _struck.GetOrAdd((isOwn, isFree, open), static it =>
     {
         var (shape, up) = (new LightShape(), new Vector3(0, 0.06f, 0));
-        if (it.IsFree && !it.IsOwn) Hatch(shape, 2, up.Y, Palette.Danger.WithAlpha(0.36f));
+        if (it.IsFree) Hatch(shape, 2, up.Y, it.IsOwn ? _aim.WithAlpha(0.3f) : Palette.Danger.WithAlpha(0.36f));
         // The line lies outside the rim of a unit's tile, whose colour stays visible.
         Border(shape, up, it.IsOwn ? _aim : Palette.Danger, edge => (it.Open >> edge & 1) != 0, it.IsOwn ? 0.1f : 0.15f);
         return shape.Build("Struck");
     });
 
-    private static Mesh MakeCross()
+    /// <summary>Makes crosshairs: a ring with four strokes across it, and a dot in the middle.</summary>
+    private static Mesh MakeAim()
     {
         LightShape sign = new();
-        foreach (var (more, high, tone) in new[] { (0.12f, 0.07f, Palette.Ink), (0, 0.09f, _aim) })
-            foreach (var side in new[] { -1, 1 })
+        foreach (var (more, high, tone) in new[] { (0.11f, 0.07f, Palette.Ink), (0, 0.09f, _aim) })
+        {
+            var up = new Vector3(0, high, 0);
+            sign.Band(Round(0.72f + more), Round(0.54f - more), tone, tone);
+            sign.Fill(Round(0.16f + more), up, tone, tone);
+            for (var i = 0; i < 4; i++)
             {
-                Vector3 along = Vector3.Normalize(new(side, 0, 1)), across = new Vector3(along.Z, 0, -along.X) * (0.13f + more), end = along * (0.72f + more);
-                var up = new Vector3(0, high, 0);
-                sign.Quad(up - end - across, up + end - across, up + end + across, up - end + across, tone, tone);
+                Vector3 along = Corner(i * 1.5f), across = Corner(i * 1.5f + 1.5f) * (0.1f + more), from = up + along * (0.4f - more), to = up + along * (1 + more);
+                sign.Quad(from - across, to - across, to + across, from + across, tone, tone);
             }
-        return sign.Build("Cross");
+
+            Vector3[] Round(float radius) => [.. Enumerable.Range(0, 24).Select(k => up + Corner(k / 4f) * radius)];
+        }
+        return sign.Build("Aim");
     }
 
     private static Mesh MakeWarning()

@@ -331,28 +331,19 @@ public static class BoardSetup
         }
     }
 
-    /// <summary>The tick floats between the camera and the tile, so that no unit on the tile hides it.</summary>
+    /// <summary>The tick lies over the bars and forecasts of all units, so that nothing hides it.</summary>
     private static SceneObject Checkmark()
     {
         var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
         view.Animation = Pulsing(view.Transform, 0.1f);
         var mark = new SceneObject("Mark").Transform;
         mark.SetParent(view.Transform, false);
-        LightShape sign = new();
-        Vector3[] Round(float radius) => [.. Enumerable.Range(0, 20).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 20), 0, MathF.Sin(i * MathF.Tau / 20)) * radius)];
-        sign.Fill(Round(0.86f), default, Palette.Gold.Light(0.1f), Palette.Gold.Dark(0.12f));
-        sign.Band(Round(0.98f), Round(0.86f), Palette.Ink, Palette.Ink);
-        sign.Band([new(-0.56f, 0, 0.02f), new(-0.14f, 0, -0.46f), new(0.62f, 0, 0.34f)], [new(-0.38f, 0, 0.18f), new(-0.14f, 0, -0.12f), new(0.46f, 0, 0.50f)], Palette.Ink, Palette.Ink, false);
-        var disc = Flat("Sign", sign.Build("Sign"));
-        disc.Transform.SetParent(mark, false);
-        disc.Transform.LocalScale = new(0.7f);
-        // The tick is drawn over the number of enemies that can reach the tile.
-        disc.Get<MeshRenderer>()!.SortingOrder = 6;
-        BattleShape.Follow(view, _ =>
-        {
-            var tilt = CameraMovement.Tilt * MathF.PI / 180;
-            (disc.Transform.LocalPosition, disc.Transform.LocalAngles) = (new Vector3(0, MathF.Sin(tilt), -MathF.Cos(tilt)) * 14, new(CameraMovement.Tilt - 90, 0, 0));
-        });
+        var layer = new SceneObject("Tick", typeof(Canvas), typeof(CanvasScaler));
+        layer.Transform.SetParent(view.Transform, false);
+        (layer.Get<Canvas>()!.SortingOrder, layer.Get<CanvasScaler>()!.Expand) = (KalnUnitHudsContainer.Order + 1, true);
+        var disc = Pieces.Panel("badge.gold", layer, Align.MiddleCenter, 0, 0, ConfirmationCheckmarkView.TickSize, ConfirmationCheckmarkView.TickSize);
+        Pieces.Sign("check", "ink", disc, Align.MiddleCenter, 0, 0, ConfirmationCheckmarkView.TickSize * 0.7f);
+        view.Tick = disc.RectTransform;
         view.ConfirmAttackCheckMark = view.BossConfirmAttackCheckMark = mark;
         (view.Reset, view.ShowAsConfirmMoveClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Confirm"));
         view.ShowAsConfirmAttackClip = view.ShowAsBossConfirmAttackClip = MarkArt.Pulse("AttackTarget");

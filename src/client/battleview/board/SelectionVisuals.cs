@@ -353,18 +353,33 @@ public sealed class TileSelectionVisualization : Behaviour
 }
 
 /// <summary>The confirmation mark as it stands on the board.</summary>
+[FrameOrder(101)]
 public sealed class ConfirmationCheckmarkView : Behaviour
 {
     public ClipPlayer Animation = null!;
 
     /// <summary>The tick itself, for small and for large targets. It stays upright when the ground below it turns.</summary>
     public Transform ConfirmAttackCheckMark = null!, BossConfirmAttackCheckMark = null!;
+
+    /// <summary>The picture of the tick on the screen.</summary>
+    public RectTransform Tick = null!;
     public Clip ShowAsConfirmAttackClip = null!, ShowAsConfirmAbilityClip = null!, ShowAsConfirmMoveClip = null!, Reset = null!, ShowAsBossConfirmAttackClip = null!, ShowAsBossConfirmAbilityClip = null!;
     public BossTiles[] boss3Tiles = [], boss7Tiles = [];
 
     /// <summary>Whether the tick stands beside the target instead of over it: above the unit's bars and the forecast, which may be wider than the tile.</summary>
     internal bool IsBeside { get; set; }
-    private static readonly Vector3 _beside = new(1.55f, 0, 1.6f);
+    
+    /// <summary>The size of the tick in canvas units, and half of it in the world.</summary>
+    internal const float TickSize = 60, Radius = TickSize / 2 * UnitRoom.BarWidthInWorld / UnitRoom.BarWidth;
+
+    private static readonly Vector3[] _beside = [new(1.55f, 0, 1.6f), new(-1.55f, 0, 1.6f)];
+
+    protected override void OnLateFrame()
+    {
+        if (Camera.Main is not { } camera || Tick == null) return;
+        var canvas = (RectTransform)Tick.Parent!;
+        (Tick.AnchoredPosition, Tick.LocalScale) = (UiUtils.PositionOf3dIn2d(camera, ConfirmAttackCheckMark.Position, canvas), new(UnitRoom.ScaleFor(camera, canvas.Rect.Height)));
+    }
 
     public void ShowAsConfirmAttack(Vector3 position, Quaternion rotation, int numFeet) =>
         Show(position, rotation, numFeet, ShowAsConfirmAttackClip, ShowAsBossConfirmAttackClip);
@@ -394,7 +409,21 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     {
         var upright = Quaternion.Inverse(Transform.LocalRotation) * BattleShape.ToPlayer;
         if (BossConfirmAttackCheckMark != null) BossConfirmAttackCheckMark.LocalRotation = upright;
-        if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? Vector3.Transform(_beside, upright) : default);
+        if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? FindRoom(upright) : default);
+    }
+
+    /// <summary>Returns the place at the right or left of the target where the tick covers less of the neighbours' faces and bars.</summary>
+    private Vector3 FindRoom(Quaternion upright)
+    {
+        Vector3[] ways = [.. _beside.Select(it => Vector3.Transform(it, upright))];
+        if (Camera.Main is not { } camera) return ways[0];
+        List<Rect> read = [.. SceneObject.FindAll<IOverUnit>().SelectMany(static it => it.Places)];
+        return ways.MinBy(way =>
+        {
+            var (middle, size) = (camera.WorldToScreen(Transform.ToWorld(way)), 2 * Radius * Display.Size.Y / (2 * camera.Size));
+            Rect place = new(middle.X - size / 2, middle.Y - size / 2, size, size);
+            return read.Sum(it => UnitRoom.Common(it, place));
+        });
     }
 }
 
@@ -421,10 +450,8 @@ public sealed class ConfirmationCheckmark : IConfirmationCheckmark, IDisposable
     /// <returns>The position of the target whose tick is shown at this point of the screen; null without one.</returns>
     public Vector3? FindTargetOfTick(Vector2 screenPoint, Camera camera)
     {
-        const float Radius = 0.7f;
-        if (_confirmationCheckmark is not { IsBeside: true, ConfirmAttackCheckMark: { ChildCount: > 0 } mark } view || !view.SceneObject.ActiveSelf) return null;
-        var sign = mark.Child(0).Position;
-        var (middle, rim) = (camera.WorldToScreen(sign) with { Z = 0 }, camera.WorldToScreen(sign + camera.Transform.Right * Radius) with { Z = 0 });
+        if (_confirmationCheckmark is not { IsBeside: true, ConfirmAttackCheckMark: { } mark } view || !view.SceneObject.ActiveSelf) return null;
+        var (middle, rim) = (camera.WorldToScreen(mark.Position) with { Z = 0 }, camera.WorldToScreen(mark.Position + camera.Transform.Right * ConfirmationCheckmarkView.Radius) with { Z = 0 });
         return Vector3.Distance(middle, new(screenPoint, 0)) <= Vector3.Distance(middle, rim) ? view.Transform.Position : null;
     }
 

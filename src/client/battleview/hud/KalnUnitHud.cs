@@ -4,8 +4,8 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>How a forecast relates to the next tap: it comes true at once, after a further step or after a question, it helps the unit, hurts the player's own side, or spares the unit.</summary>
-public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn, Spared }
+/// <summary>How a forecast relates to the next tap: it comes true at once, after a further step or after a question, it helps the unit, or hurts the player's own side.</summary>
+public enum PredictionReach { AtOnce, AfterStep, Asks, Helps, HurtsOwn }
 
 /// <summary>The parts of a unit on the board from which players recognise its state.</summary>
 public enum UnitSign { Face, Bar, Forecast }
@@ -17,7 +17,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
     private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, LeastPlate = 0.7f, SparedPlate = 0.5f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
+        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, LeastPlate = 0.7f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -31,7 +31,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private const float SignHangs = 3, SignRisesMost = 60;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, LeftSigns = null!, RightSigns = null!;
-    internal CanvasGroup healthAndArmorCanvasGroup = null!, PlateFader = null!;
+    internal CanvasGroup healthAndArmorCanvasGroup = null!;
     internal ClipPlayer _fade = null!;
     internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
     internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
@@ -289,13 +289,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void ShowPrediction(DamagePredictionResult damagePrediction, PredictionReach reach = PredictionReach.AtOnce, int criticalChance = 0, int mostIfCritical = 0)
     {
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
-        // A unit that is spared loses nothing.
-        if (reach != PredictionReach.Spared)
-        {
-            _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
-            if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
-            if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
-        }
+        _activeHealthBar.ShowPrediction(damagePrediction.CurrentHealth, damagePrediction.HealthDamageWithBlock.Min, damagePrediction.AccurateHealthDamage.Max);
+        if (_hasArmor) armorBar.ShowPrediction(damagePrediction.CurrentArmor, damagePrediction.ArmorDamageWithBlock.Min, damagePrediction.AccurateArmorDamage.Max);
+        if (_hasShield) shieldBar.ShowPrediction(damagePrediction.CurrentShield, damagePrediction.ShieldDamageWithBlock.Min, damagePrediction.AccurateShieldDamage.Max);
 
         damageTypeIcon.Sprite = damagePrediction.DamageType == DamageType.Magical ? magicalDamageSprite : physicalDamageSprite;
         var (kills, overkills) = (damagePrediction.WillBeKill, damagePrediction.WillBeOverkill());
@@ -322,7 +318,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         var isWeakened = isEnemy && !forecast.IsHurt && forecast.Least >= 0;
         (_isShowingDamagePrediction, _lostFor) = (true, 0);
-        if (forecast.IsHurt && reach != PredictionReach.Spared)
+        if (forecast.IsHurt)
         {
             _activeHealthBar.ShowPrediction(forecast.Health, forecast.OfHealth.Least, forecast.OfHealth.Most);
             if (_hasShield) shieldBar.ShowPrediction(forecast.Shield, forecast.OfShield.Least, forecast.OfShield.Most);
@@ -540,8 +536,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ShowPlate(string text, (int Least, int Most) intoShield, PredictionReach reach, bool kills, bool overkills, int chance = 0, bool isBlock = false)
     {
         DamagePredictionContainer.SetActive(true);
-        PlateFader.Alpha = reach == PredictionReach.Spared ? SparedPlate : 1;
-        if (reach != PredictionReach.Spared) Transform.SiblingIndex = int.MaxValue;
+        Transform.SiblingIndex = int.MaxValue;
         damageText.Text = text;
         damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : PlateNumber;
         damageText.SceneObject.SetActive(text != "");

@@ -55,7 +55,6 @@ internal static class KalnUnitHudView
         // The forecast has a background, because figures have all kinds of colours.
         var line = it.PredictionPlate = Panel("forecast", place, Align.UpperCenter, 0, PlateHeight + 3, Width, PlateHeight);
         it.DamagePredictionContainer = line.SceneObject;
-        it.PlateFader = line.SceneObject.Add<CanvasGroup>();
         it.StepSign = Sign("walk", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
         it.damageTypeIcon = Sign("sword", "text", line, Align.MiddleLeft, 0, 0, SignSize);
         (it.physicalDamageSprite, it.magicalDamageSprite) = (Theme.Icon("sword"), Theme.Icon("magic"));

@@ -89,7 +89,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         (hud.MainCamera, hud.CameraMovement) = (stage.Camera.MainCamera, _cameraMovement);
         _confirmationCheckmark = new(visuals);
 
-        _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, point => (BodyBySign(point) ?? BodyByTick(point, stage.Camera.MainCamera))!, IsAimedBehind);
+        _input = new(device.RaycastableLayers, stage.Camera.MainCamera, ScrollWheelSpeed, point => (BodyByTick(point, stage.Camera.MainCamera) ?? BodyBySign(point))!, IsAimedBehind);
         _input.Subscribe(new InputEntityAdapter(this, _unitSelectionFsm, visualBattleQuery));
         _confirmationCheckmark.LetKeysConfirm(_input.TapGround);
 

@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 38, IconSize = 27, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 46, IconSize = 32, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -32,11 +32,11 @@ public sealed class DamageHud : PoolableFlyout
     {
         var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 22).Container;
-        hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 28).Container;
-        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 46);
-        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 38);
-        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 38);
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 28).Container;
+        hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 34).Container;
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 56);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 44);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 44);
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -44,7 +44,7 @@ public sealed class DamageHud : PoolableFlyout
             var part = Pieces.At(Shape.New<RectTransform>(name, "", hud), Align.MiddleLeft, 0, 0, 100, Height);
             var icon = sign == null ? null! : Pieces.Sign(sign, name == "Armor" ? "gold" : "text", part, Align.MiddleLeft, 0, 0, IconSize);
             var text = Pieces.Text("", "number", part, Align.MiddleLeft, sign == null ? 0 : IconSize, 0, 400, Height);
-            (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 7, Engine.Views.Theme.Color("ink"));
+            (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 9, Engine.Views.Theme.Color("ink"));
             text.Color = Engine.Views.Theme.Color(name == "Armor" ? "gold" : "text");
             if (term != null) text.SceneObject.Add<Localize>().Term = term;
             return (part.SceneObject, text, icon);
@@ -68,13 +68,12 @@ public sealed class DamageHud : PoolableFlyout
         Arrange();
     }
 
-    /// <summary>Shrinks the plate to the distance between its unit and the next one, so that plates fit side by side.</summary>
-    /// <param name="isAside">Whether the plate will move aside, where others stand. Then it is no wider than a tile.</param>
-    internal void FitInto(UnitRoom room, bool isAside)
+    /// <summary>Shrinks the plate to the distance between its unit and the next one, so that plates fit side by side and are no wider than a tile.</summary>
+    internal void FitInto(UnitRoom room)
     {
         _share = 1;
         var place = OnScreen;
-        _share = Math.Clamp(MathF.Min(room.Beside(place) / place.Width, isAside ? WidthOfTile / (_width * Weight) : 1), LeastShare, 1);
+        _share = Math.Clamp(MathF.Min(room.Beside(place) / place.Width, WidthOfTile / (_width * Weight)), LeastShare, 1);
         Fit();
     }
 

@@ -17,7 +17,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private const float OfRefusal = 44;
 
     /// <summary>The height of the letters beside the number of a special blow.</summary>
-    private const float OfBlow = 25;
+    private const float OfBlow = 32;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
@@ -166,10 +166,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
                 flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
                 flyout.Weight = Weigh(flyout);
             },
-            RandomizeBattleFlyoutPositionIfNecessary(worldPositionSource));
+            worldPositionSource);
     }
 
-    /// <summary>Moves the damage of an attack aside when others are shown already. Only the first one stands exactly at its place.</summary>
+    /// <summary>Moves what is told of a special blow aside when others are shown already. Only the first one stands exactly at its place.</summary>
     internal Vector3 RandomizeBattleFlyoutPositionIfNecessary(Vector3 position)
     {
         // Names are not counted, as they stand beside the acting unit and not at the target.
@@ -208,7 +208,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Run(ShowAfterOthers());
 
         void Show() => Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            OfName, isActive ? 27 : 25, isPointing: true, owner);
+            OfName, isActive ? 36 : 34, isPointing: true, owner);
 
         // Two bubbles at one unit would hide it.
         System.Collections.IEnumerator ShowAfterOthers()
@@ -328,7 +328,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout.Dismiss();
             return;
         }
-        (flyout as DamageHud)?.FitInto(_room, isAside: scattered is { } aside && aside != at);
+        (flyout as DamageHud)?.FitInto(_room);
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
         if (scattered is { } place)
         {

@@ -268,6 +268,8 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
 
     public void ShowDamagePrediction(IEntity unit, DamagePredictionResult prediction)
     {
+        // Once a target is chosen, nobody else's forecast matters but that of those who are struck with it.
+        if (_current.Target is { } chosen && unit != chosen) return;
         _shown.Add(unit.Id);
         if (_ability?.ActiveAbility is not { } active)
         {
@@ -281,7 +283,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
             return;
         }
         ShowFirstBlow(unit, prediction);
-        if (forecast != null && _current.From != null && unit != _current.Target && unit.IsUnit()) _waiting.Enqueue(unit);
+        if (forecast != null && _current is { From: not null, Target: null } && unit.IsUnit()) _waiting.Enqueue(unit);
     }
 
     public void HideDamagePredictions()
@@ -459,9 +461,7 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <summary>How a tap on the target relates to the forecast. The chosen target is attacked at once, and so is any target of a normal attack that can be hit from the unit's present tile.</summary>
     private PredictionReach GetReach(IEntity target)
     {
-        var chosen = _current.Target;
-        if (target == chosen) return PredictionReach.AtOnce;
-        if (chosen != null) return PredictionReach.Spared;
+        if (target == _current.Target) return PredictionReach.AtOnce;
         if (!TryFindPlace(target, out var place)) return PredictionReach.AfterStep;
         return _ability!.IsActiveAbilityAndNotRegularAttack ? PredictionReach.Asks : _current.Unit.IsUnit() && place != _current.Unit.GetMainTile(state) ? PredictionReach.AfterStep : PredictionReach.AtOnce;
     }
@@ -470,13 +470,13 @@ public sealed class DamagePredictions(IKalnGameViews views, IVisualBattleQuery q
     /// <returns>False if a tile still has to be searched.</returns>
     private bool TryFindPlace(IEntity target, out IEntity? place)
     {
-        var (unit, marked, from, chosen) = _current;
+        var (unit, _, from, chosen) = _current;
         if (chosen != null && query.CanAttack(unit, new UnitPosition(chosen), target, _ability))
         {
             place = chosen;
             return true;
         }
-        place = marked != null ? unit.GetMainTile(state) : from;
+        place = from;
         if (query.CanAttack(unit, new UnitPosition(place), target, _ability)) return true;
         place = null;
         return false;
