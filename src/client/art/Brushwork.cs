@@ -88,7 +88,7 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         var up = Vector3.Normalize(normal with { Y = normal.Y - lean * normal.X }).Y;
         if (!isLeaf) painted = painted.Mix(cover, 0.6f * Smooth(0.6f, 0.8f, up + (broad - 0.54f) * 1.4f));
         var high = at.Y - heightAt(stood);
-        painted = painted.Mix(soil, 0.75f * Smooth(1, 0, high + (fine - 0.5f) * 1.2f));
+        if (!isLeaf) painted = painted.Mix(soil, 0.5f * Smooth(0.8f, 0, high + (fine - 0.5f) * 1.2f));
         _colors[i] = painted.WithAlpha(color.A);
     }
 }

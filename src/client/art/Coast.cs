@@ -30,12 +30,21 @@ internal sealed class Coast
     /// <summary>Half the width of the road.</summary>
     private const float Road = 3.9f;
 
+    /// <summary>How far a built causeway goes on beside the board: before the stairs at the landmark's side, and at the other one.</summary>
+    private const float Forecourt = 1.5f, Landing = 3;
+
+    /// <summary>The width of the wall before the stairs.</summary>
+    internal const float Cheek = 1.5f;
+
     /// <summary>How wide a natural shore is rounded where pieces meet.</summary>
     private const float Bend = 3;
 
     internal Shore Shore { get; }
     internal bool IsBuilt => Shore is Shore.Bastions or Shore.Breach;
     internal List<Piece> Pieces { get; }
+
+    /// <summary>The stairs that lead from a built causeway to the water beside the landmark, with the wall before them.</summary>
+    internal Piece Stairs { get; }
 
     /// <summary>Where the wall has fallen, and how far.</summary>
     internal (Vector2 At, float Size)[] Gaps { get; } = [];
@@ -46,7 +55,9 @@ internal sealed class Coast
     internal Coast(int arrangement, Vector2 edge, Vector2 mark, Vector2 group)
     {
         Shore = (Shore)(arrangement % 4);
-        Pieces = [new(default, edge + new Vector2(0.9f, 0.7f)), new(default, new(Road, edge.Y + 34)), Round(mark, 3.1f), Round(group, 2.9f)];
+        var side = MathF.Sign(mark.Y);
+        Pieces = [new(default, edge + new Vector2(0.9f, 0.7f)), IsBuilt ? new(new(0, side * (Forecourt - Landing) / 2), new(Road, edge.Y + (Forecourt + Landing) / 2)) : new(default, new(Road, edge.Y + 34)), Round(mark, 3.1f), Round(group, 2.9f)];
+        if (IsBuilt) Stairs = new(new(1.6f, side * (edge.Y + Forecourt + 2)), new(2.3f, 2));
         switch (Shore)
         {
             case Shore.Beach: Pieces.Add(Round(new(edge.X + 1.6f, -edge.Y - 1.5f), 3.4f)); break;

@@ -77,6 +77,8 @@ internal sealed class LandShape
         // The ground is a little darker than the tiles, so that the board stands out, but its colours are as clear.
         (_soil, _dark) = (land.Around.Mix(land.Top, 0.5f), land.Around.Mix(land.Side, 0.3f));
         (_pale, _stone) = (land.Top, land.Stone.Mix(land.Around, 0.2f).Light(0.06f));
+        // Around villages and woods the land is green, or whatever colour grows there.
+        if (place is Place.Plain or Place.Forest && !land.HasSnow) (_soil, _dark) = (_soil.Mix(land.Leaf.Light(0.26f), 0.75f), _dark.Mix(land.Leaf, 0.5f));
         // Water is blue in every land, or it would be taken for a meadow.
         _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
         Quiet = land with { Stone = _stone, Leaf = land.Leaf.Mix(_soil, 0.15f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
@@ -224,7 +226,30 @@ internal sealed class LandShape
                     rock.Block(Hewn(place), default, wide, 0.9f, wide * 1.5f, 0.12f, 0.94f);
             }
 
-        Paint Hewn(Vector2 at) => new(Lit(_stone.Light(dice.NextSingle() * 0.08f), at), 0);
+        Stairs(Coast.Stairs);
+
+        // The road has sunk, and the lower steps are wet.
+        void Stairs(Coast.Piece all)
+        {
+            const int steps = 4;
+            var (tread, wide, outwards) = (2 * all.Half.Y / steps, 2 * all.Half.X - Coast.Cheek, MathF.Sign(all.At.Y));
+            for (var k = 0; k < steps; k++)
+            {
+                var at = all.At + new Vector2(-Coast.Cheek / 2, outwards * (k - (steps - 1) / 2f) * tread);
+                var (stone, high) = (Lit(_stone.Light(0.26f).Mix(_water, k * 0.14f), at), 0.5f + Water * (steps - k) / (steps + 0.6f));
+                using var step = rock.At(new(at.X, Level - 0.5f, at.Y));
+                rock.Block(new(stone, Brushwork.Leafy), default, wide, high, tread + 0.04f, 0.07f);
+                // Each step lies in the shade of the one above it.
+                rock.Block(new(stone.Dark(0.42f), Brushwork.Leafy), new(0, high - 0.1f, -outwards * tread * 0.4f), wide, 0.12f, 0.24f, 0.02f);
+            }
+            foreach (var half in new[] { -0.5f, 0.5f })
+            {
+                var at = all.At + new Vector2(all.Half.X - Coast.Cheek / 2, half * all.Half.Y);
+                using (rock.At(new(at.X, Level - 0.5f, at.Y))) rock.Block(Hewn(at), default, Coast.Cheek - 0.05f, Water + 0.56f, all.Half.Y + 0.04f, 0.1f, 0.96f);
+            }
+        }
+
+        Paint Hewn(Vector2 at) => new(Lit(_stone.Light(0.12f + dice.NextSingle() * 0.1f), at), Brushwork.Leafy);
 
         void Stone(Coast.Piece piece, Vector2 at, float yaw, float x, float z)
         {
@@ -277,6 +302,7 @@ internal sealed class LandShape
     private float Offshore(Vector2 at)
     {
         var far = BeyondBank(at) - (_place == Place.Gorge ? 0.75f : Coast.IsBuilt ? 0.5f : 0.3f);
+        if (_place == Place.Causeway && Coast.IsBuilt) far = MathF.Min(far, Coast.Stairs.Beyond(at) + 0.4f);
         foreach (var (stone, size) in _wet) far = MathF.Min(far, (Vector2.Distance(at, stone) - size) * 1.5f);
         return Math.Clamp((far + 1) / 8, 0, 1);
     }
@@ -339,23 +365,25 @@ internal sealed class LandShape
     /// <summary>The fields of open land: each has a corner, a depth and a length, and rows that lie along the board.</summary>
     internal (Vector2 From, Vector2 Size)[] Fields => [(new(Edge.X + 4, -Edge.Y + 1), new(9, Edge.Y * 2 + 16)), (new(-Edge.X - 13, -Edge.Y - 14), new(9.6f, Edge.Y + 20)), (new(-Edge.X - 12, Edge.Y * 0.6f), new(8.6f, 24))];
 
-    /// <summary>Ploughs the fields: in each row the crop stands pale before a dark furrow.</summary>
+    /// <summary>Ploughs the fields: rows of green and of ripe crop take turns, each with a narrow furrow.</summary>
     private void Till(Flats floor)
     {
-        const float row = 1.5f, step = 1;
+        const float row = 1.05f, step = 1;
         foreach (var (from, size) in Fields)
         {
-            var crop = Cover.Mix(Color.Rgb(0xC8B45A), 0.4f).Light(0.08f);
             for (var k = 0; k * row < size.X; k++)
+            {
+                var crop = Cover.Mix(k % 6 < 3 ? Color.Rgb(0xF0C85A) : Color.Rgb(0x9CC850), 0.7f);
                 floor.Grid(3, (int)(size.Y / step), (i, j) =>
                 {
                     // Towards its ends a row becomes narrow and sinks into the soil.
-                    var full = Smooth(0, 5, MathF.Min(j * step, size.Y - 1 - j * step));
+                    var full = Smooth(0, 2, MathF.Min(j * step, size.Y - 1 - j * step));
                     var at = from + new Vector2((k + 0.5f + (i / 3f - 0.5f) * full) * row, j * step + k * 5 % 3 * 0.6f);
                     at.X += 0.5f * MathF.Sin(at.Y * 0.16f + _part);
-                    var color = (i is 0 or 3 ? _dark.Dark(0.45f) : crop.Light(i == 1 ? 0.12f : 0)).Dark(Noise(at, 0.3f) * 0.16f);
+                    var color = i is 0 or 3 ? crop.Dark(0.3f) : crop.Light(i == 1 ? 0.12f : 0);
                     return (new(at.X, _floor - 0.085f, at.Y), Lit(Painted(_soil, at).Mix(color, full), at), Vector3.UnitY);
                 });
+            }
         }
     }
 }

@@ -88,12 +88,12 @@ internal static class PlantArt
             }
     }
 
-    /// <summary>Builds a piece of a hedge.</summary>
-    internal static void Hedge(Solid s, Land land, Vector3 at, float size, Random dice)
+    /// <summary>Builds a low cushion of leaves with large blossoms.</summary>
+    internal static void Flowers(Solid s, Land land, Vector3 at, Color blossom, float size)
     {
         using var place = s.At(at, scale: size);
-        s.Block(new(land.Leaf.Dark(0.34f), Brushwork.Leafy), default, 1.3f, 0.8f, 1.1f, 0.12f);
-        Cloud(s, land.Leaf.Mix(_sun, dice.NextSingle() * 0.14f), new(-0.05f, 0.78f, 0.1f), 0.76f, 0.42f);
+        Cloud(s, land.Leaf.Light(0.06f), new(0, 0.12f, 0), 0.62f, 0.4f);
+        foreach (var (x, y, z) in new[] { (-0.36f, 0.42f, 0.2f), (0.02f, 0.6f, 0.08f), (0.4f, 0.4f, 0.16f), (0.06f, 0.3f, 0.5f) }) s.Ball(new(blossom, Brushwork.Leafy), new(x, y, z), 0.22f, 0.18f, 0.22f, 6);
     }
 
     /// <summary>Builds a cap of leaves whose rim is scalloped.</summary>

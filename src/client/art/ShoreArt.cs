@@ -27,6 +27,17 @@ internal static class ShoreArt
             foreach (var z in new[] { -1.05f, 1.05f }) s.Limb(new(wood.Dark(0.25f), 0), new(x, -1.4f, z), new(x, 0.65f, z), 0.2f, 0.18f, 7);
     }
 
+    /// <summary>Builds a lantern on a post of stone. Its light is always on.</summary>
+    internal static void Lantern(Solid s, Land land)
+    {
+        Paint stone = new(land.Stone.Light(0.2f), 0), iron = new(land.Side.Dark(0.4f), Brushwork.Leafy);
+        s.Block(stone, default, 0.95f, 0.3f, 0.95f, 0.06f);
+        s.Block(stone, new(0, 0.25f, 0), 0.62f, 1.15f, 0.62f, 0.06f, 0.85f);
+        s.Block(iron, new(0, 1.38f, 0), 0.8f, 0.14f, 0.8f, 0.04f);
+        s.Block(new(Color.Rgb(0xFFD878), 0, 0.8f), new(0, 1.5f, 0), 0.56f, 0.62f, 0.56f, 0.05f);
+        s.Loft(iron, 8, new(2.1f, 0.52f, 0.52f, 4), new(2.2f, 0.5f, 0.5f, 4), new(2.5f, 0.08f, 0.08f));
+    }
+
     /// <summary>Builds a clump of reeds with a few dark heads.</summary>
     internal static void Reeds(Solid s, Land land, float size, Random dice)
     {

@@ -175,7 +175,9 @@ internal static class SurroundingsArt
 
         private void House(float x, float y, float wide)
         {
-            if (IsFree(new(x, y), 0)) using (Face(new(x, y))) TownArt.Front(standing, _land, wide, dice);
+            if (IsFree(new(x, y), 0)) using (Face(new(x, y)))
+                if (dice.Next(4) == 0) TownArt.Ruin(standing, _land, wide, dice);
+                else TownArt.Cottage(standing, _land, wide, Color.Rgb(dice.Next(2) == 0 ? 0xDC6E4A : 0x6A9C98));
         }
 
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
@@ -194,15 +196,19 @@ internal static class SurroundingsArt
             Farm();
         }
 
-        /// <summary>A hedge lies before the nearest field, and a house at its end.</summary>
+        /// <summary>A fence with flowers lies before the nearest field, and a house at its end.</summary>
         private void Farm()
         {
             var (from, size) = ground.Fields[0];
-            for (var y = 0f; y < size.Y; y += 0.8f)
-                if (y % 14 < 11.5f) PlantArt.Hedge(standing, _land, new(from.X - 0.9f + 0.5f * MathF.Sin(y * 0.2f), ground.HeightAt(from), from.Y + y), dice.More(0.7f, 1), dice);
+            for (var y = 0f; y < size.Y; y += 13.5f)
+            {
+                var at = new Vector2(from.X - 0.9f, from.Y + y);
+                using (standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: -90)) TownArt.Fence(standing, 11.4f);
+                for (var i = 0; i < 4; i++) PlantArt.Flowers(standing, _land, new(at.X + 0.3f, ground.HeightAt(at), at.Y + 1.2f + i % 2 * 0.9f + i / 2 * 6.6f), Color.Rgb(i % 2 == 0 ? 0xFFD85A : 0xF4F0FF), dice.More(0.7f, 0.9f));
+            }
             var yard = new Vector2(ground.Edge.X + 3.6f, -ground.Edge.Y - 2.9f);
-            ground.Stand(yard - new Vector2(1, 0), 2.6f);
-            using (Face(yard)) TownArt.Front(standing, _land, 3.7f, dice, isWhole: true);
+            ground.Stand(yard - new Vector2(1, 0), 2.2f);
+            using (Face(yard)) TownArt.Cottage(standing, _land, 3.5f, Color.Rgb(0xDC6E4A));
         }
 
         /// <summary>Puts a thing on the water, with foam around it.</summary>
@@ -232,6 +238,8 @@ internal static class SurroundingsArt
                 }
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }
+            if (ground.Coast.IsBuilt && ground.Coast.Stairs is var stairs)
+                using (standing.At(new(stairs.At.X + stairs.Half.X - Coast.Cheek / 2, ground.Level + 1.05f, stairs.At.Y + MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)))) ShoreArt.Lantern(standing, _land);
             if (shore == Art.Shore.Breach)
             {
                 using (standing.At(new(x * 0.72f + 2.2f, ground.Level + 0.75f, -y - 1.6f))) ShoreArt.Jetty(standing, _land, 6.5f, dice);

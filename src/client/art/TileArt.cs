@@ -322,7 +322,7 @@ public static class TileArt
             Trench(land, top, ground, BankOf(GoesOn, Steps, 0.36f, 0.85f), flow);
             // Only the long sides have sandbags; the ends are open.
             for (var i = 0; i < 6; i++)
-                if (!GoesOn(i) && MathF.Abs(MathF.Sin((60 * i + 30 - flow) * MathF.PI / 180)) > 0.8f) Wall(standing, land, dice, isLow: true, i);
+                if (!GoesOn(i) && MathF.Abs(MathF.Sin((60 * i + 30 - flow) * MathF.PI / 180)) > 0.8f) Sandbags(standing, land, dice, i);
             return;
         }
 
@@ -358,7 +358,7 @@ public static class TileArt
             standing.Block(green, new(0, 0.53f, 0), 0.4f, 0.08f, 1.14f, 0.03f);
             standing.Block(green, new(0, 0.53f, 0), 1.14f, 0.08f, 0.4f, 0.03f);
         }
-        else if (Is("Cover")) Wall(standing, land, dice, isLow: false, 3, 4, 5);
+        else if (Is("Cover")) Wall(standing, land);
         else if (Is("Teleport", "Portal"))
         {
             standing.Horn(stone, 0.15f, 0.15f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 24), 0.02f, MathF.Sin(i * MathF.Tau / 24)) * 1.2f)]);
@@ -617,26 +617,35 @@ public static class TileArt
 
     internal static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
-    /// <summary>Builds sandbags along the edges. Edge 1 is the near one, 4 the far one.</summary>
-    private static void Wall(Solid s, Land land, Random dice, bool isLow, params ReadOnlySpan<int> edges)
+    /// <summary>Builds a low wall along the far edge, which goes around both corners. A row of light stones lies on it.</summary>
+    private static void Wall(Solid s, Land land)
     {
-        foreach (var edge in edges)
-            for (var i = 0; i < (isLow ? 3 : 2); i++)
-            {
-                var at = Vector3.Lerp(Corner(edge), Corner(edge + 1), isLow ? 0.18f + i * 0.32f : 0.25f + i * 0.5f) * (isLow ? 1.66f : 1.6f);
-                var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, land.HasSnow ? 0.55f : 0.15f).Light(i % 2 * 0.08f), 0);
-                using (s.At(at, yaw: -60 * edge - 120 + dice.Next(-6, 7), scale: isLow ? 1 : 1.36f))
-                    for (var row = 0; row < (isLow ? 1 : 3); row++) Bag(row % 2 * -0.3f, row * 0.2f, 1 - row * 0.06f);
+        const float high = 0.55f, thick = 0.36f;
+        Paint wall = new(land.Stone.Mix(land.Top, 0.3f).Dark(0.1f), 0);
+        var top = (land.HasSnow ? land.Top.Light(0.3f) : Color.Rgb(0xC8BCA4).Mix(land.Stone, 0.25f));
+        foreach (var (edge, from, to, stones) in new[] { (3, 0.5f, 0.98f, 1), (4, 0f, 1f, 3), (5, 0.02f, 0.5f, 1) })
+        {
+            Vector3 a = Corner(edge) * 1.64f, way = Corner(edge + 1) * 1.64f - a;
+            var length = (to - from) * way.Length();
+            using var piece = s.At(a + way * (from + to) / 2, yaw: -60 * edge - 120);
+            s.Block(wall, new(0, -0.03f, 0), length, high, thick, 0.04f);
+            for (var i = 0; i < stones; i++) s.Block(new(top.Dark(i % 2 * 0.12f), 0), new((i + 0.5f - stones / 2f) * length / stones, high - 0.04f, 0), length / stones - 0.05f, 0.3f, thick + 0.14f, 0.07f);
+        }
+    }
 
-                // A full bag sags to all sides.
-                void Bag(float x, float y, float size)
-                {
-                    Fill(x, y, size);
-                    if (land.HasSnow) s.Loft(new(land.Top.Light(0.2f), 0), 10, new(y + 0.2f, 0.26f * size, 0.14f * size, 4, Dx: x), new(y + 0.27f, 0.2f * size, 0.09f * size, 4, Dx: x));
-                }
-                void Fill(float x, float y, float size) => s.Loft(bag with { Color = bag.Color.Light(y * 0.1f) }, 10, new(y - 0.02f, 0.24f * size, 0.14f * size, 4, Dx: x), new(y + 0.08f, 0.31f * size, 0.21f * size, 4, Dx: x),
-                    new(y + 0.18f, 0.28f * size, 0.17f * size, 4, Dx: x), new(y + 0.24f, 0.2f * size, 0.09f * size, 4, Dx: x));
+    /// <summary>Builds sandbags along an edge. Edge 1 is the near one, 4 the far one.</summary>
+    private static void Sandbags(Solid s, Land land, Random dice, int edge)
+    {
+        for (var i = 0; i < 3; i++)
+        {
+            var bag = new Paint(Color.Rgb(0x9E8C5A).Mix(land.Top, land.HasSnow ? 0.55f : 0.15f).Light(i % 2 * 0.08f), 0);
+            // A full bag sags to all sides.
+            using (s.At(Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.18f + i * 0.32f) * 1.66f, yaw: -60 * edge - 120 + dice.Next(-6, 7)))
+            {
+                s.Loft(bag, 10, new(-0.02f, 0.24f, 0.14f, 4), new(0.08f, 0.31f, 0.21f, 4), new(0.18f, 0.28f, 0.17f, 4), new(0.24f, 0.2f, 0.09f, 4));
+                if (land.HasSnow) s.Loft(new(land.Top.Light(0.2f), 0), 10, new(0.2f, 0.26f, 0.14f, 4), new(0.27f, 0.2f, 0.09f, 4));
             }
+        }
     }
 
     internal static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)

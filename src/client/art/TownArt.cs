@@ -7,44 +7,61 @@ internal static class TownArt
 {
     internal static Paint Wood(Land land) => new(Color.Rgb(0x8A6A4A).Mix(land.Side, 0.35f), 0);
 
-    /// <summary>Builds the front of a house: whole with its roof, or broken off above the door.</summary>
-    internal static void Front(Solid s, Land land, float wide, Random dice, bool isWhole = false)
+    /// <summary>Builds a small house with light walls under a broad roof. It is turned a little, so that the front lies in the light and its end in the shade.</summary>
+    internal static void Cottage(Solid s, Land land, float wide, Color roof)
+    {
+        const float deep = 1, eaves = 2.1f, ridge = 3.3f, over = 0.3f;
+        var half = wide / 2;
+        Paint wall = new(Color.Rgb(0xF2E4C6).Mix(land.Around, 0.08f), 0), beam = new(Color.Rgb(0x9A6C44), 0), white = new(Color.Rgb(0xFFF6E0), 0), colour = new(Color.Rgb(0x4E8FB0), 0), stone = new(land.Stone.Light(0.2f), 0);
+        using var turned = s.At(new(0, 0, -1), yaw: 14);
+        using (s.At(new(-half, 0, 0), yaw: 90)) s.Slab(wall, wall, wide, 0.05f, new(-deep, 0), new(deep, 0), new(deep, eaves), new(0, ridge - 0.1f), new(-deep, eaves));
+        s.Block(stone, new(0, -0.1f, 0), wide + 0.14f, 0.36f, deep * 2 + 0.14f, 0.05f);
+        // Broad rows of tiles lie over each other. Growth would hide them, and only lies on them as snow.
+        const int rows = 3;
+        foreach (var side in new[] { -1, 1 })
+            for (var k = 0; k < rows; k++)
+            {
+                Paint tiles = new(roof.Dark(0.07f * (rows - 1 - k)), land.HasSnow ? 0 : Brushwork.Leafy);
+                s.Sheet(tiles, tiles, 6, 1, 0.17f, (u, v) => (k + v * 1.12f) / rows is var t ? new((u - 0.5f) * -side * (wide + 0.8f), ridge + 0.12f - t * (ridge - eaves + 0.3f) + v * 0.07f, side * t * (deep + over)) : default);
+            }
+        s.Block(new(roof.Dark(0.2f), Brushwork.Leafy), new(0, ridge + 0.02f, 0), wide + 0.9f, 0.24f, 0.34f, 0.08f);
+        s.Block(stone, new(half * 0.55f, ridge - 0.9f, -0.35f), 0.62f, 1.75f, 0.62f, 0.06f);
+        s.Block(white, new(half * 0.55f, ridge + 0.75f, -0.35f), 0.8f, 0.2f, 0.8f, 0.05f);
+        using var front = s.At(new(0, 0, deep));
+        s.Block(beam, new(-half * 0.42f, 0, 0), 0.98f, 1.66f, 0.16f, 0.04f);
+        s.Block(colour, new(-half * 0.42f, 0, 0.05f), 0.72f, 1.52f, 0.16f, 0.04f);
+        s.Ball(new(Palette.Gold, 0), new(-half * 0.42f - 0.22f, 0.62f, 0.15f), 0.08f, 0.08f, 0.06f, 6);
+        s.Block(stone, new(-half * 0.42f, -0.1f, 0.4f), 1.2f, 0.2f, 0.6f, 0.05f);
+        using var window = s.At(new(half * 0.45f, 0.85f, 0));
+        s.Block(white, default, 0.86f, 0.8f, 0.14f, 0.04f);
+        s.Block(new(Color.Rgb(0x4A6A84), 0), new(0, 0.1f, 0.04f), 0.62f, 0.58f, 0.14f, 0.02f);
+        s.Block(white, new(0, 0.1f, 0.08f), 0.1f, 0.58f, 0.14f, 0.02f);
+        s.Both(_ => s.Block(colour, new(0.6f, 0.02f, 0.02f), 0.28f, 0.76f, 0.14f, 0.04f));
+        for (var i = -1; i < 2; i++) PlantArt.Flowers(s, land, new(i * 0.52f, -0.9f, 0.4f), Color.Rgb(i == 0 ? 0xFFD85A : 0xF08A9A), 0.62f);
+    }
+
+    /// <summary>Builds a low fence of light wood along the x axis, from the origin.</summary>
+    internal static void Fence(Solid s, float length)
+    {
+        const float step = 1.9f;
+        Paint post = new(Color.Rgb(0xD8B888), 0), rail = new(Color.Rgb(0xF0DAB0), 0);
+        var count = (int)MathF.Round(length / step);
+        for (var i = 0; i <= count; i++) s.Block(post, new(i * step, -0.1f, 0), 0.3f, 1.15f, 0.3f, 0.07f);
+        foreach (var high in new[] { 0.3f, 0.68f }) s.Block(rail, new(count * step / 2, high, 0.12f), count * step + 0.5f, 0.19f, 0.12f, 0.03f);
+    }
+
+    /// <summary>Builds the front of a house that has broken off above the door.</summary>
+    internal static void Ruin(Solid s, Land land, float wide, Random dice)
     {
         var (half, high) = (wide / 2, 1.9f + dice.NextSingle() * 0.9f);
-        isWhole |= dice.Next(3) > 0;
         Paint wall = new(land.Top.Mix(land.Stone, 0.5f).Light(0.14f), 0), dark = new(land.Side.Dark(0.35f), 0), beam = new(Wood(land).Color.Dark(0.15f), 0);
-        if (isWhole)
-        {
-            using (s.At(new(0, 0, -2.6f))) s.Slab(wall, wall, 2.6f, 0.05f, new(-half, 0), new(half, 0), new(half, high), new(0, high + half * 0.8f), new(-half, high));
-            Roof(s, Color.Rgb(dice.Next(2) == 0 ? 0x9A5A4C : 0x5C7488).Mix(land.Side, 0.32f), half, high);
-            s.Block(beam, new(0, high - 0.1f, 0.02f), wide, 0.2f, 0.12f, 0.03f);
-            s.Block(beam, new(0, high, 0.02f), 0.2f, half * 0.7f, 0.12f, 0.03f);
-            s.Both(_ => s.Block(beam, new(half - 0.1f, 0, 0.02f), 0.22f, high, 0.12f, 0.03f));
-        }
-        else using (s.At(new(0, 0, -0.7f))) s.Slab(wall, wall, 0.7f, 0.05f, new(-half, 0), new(half, 0), new(half, high + 0.9f), new(half * 0.5f, high + 0.3f), new(half * 0.2f, high * 0.75f), new(-half * 0.4f, high * 0.6f), new(-half * 0.7f, high * 0.9f), new(-half, high * 0.8f));
+        using (s.At(new(0, 0, -0.7f))) s.Slab(wall, wall, 0.7f, 0.05f, new(-half, 0), new(half, 0), new(half, high + 0.9f), new(half * 0.5f, high + 0.3f), new(half * 0.2f, high * 0.75f), new(-half * 0.4f, high * 0.6f), new(-half * 0.7f, high * 0.9f), new(-half, high * 0.8f));
         // Stones show where the plaster has come off.
         foreach (var (x, y) in new[] { (0.95f, 0.1f), (0.6f, 0.1f), (0.9f, 0.42f), (-0.85f, 0.62f), (-0.9f, 0.76f) }) s.Block(new(land.Stone.Mix(land.Top, 0.3f), 0), new(x * (half - 0.35f), y * (y > 0.5f ? high : 1), 0.01f), 0.54f, 0.27f, 0.14f, 0.05f);
         LandmarkArt.Door(s, land, new(-half * 0.35f, 0, 0), 0.85f, 1.3f);
         s.Block(beam, new(half * 0.5f, 0.78f, 0.01f), 0.92f, 0.86f, 0.12f, 0.03f);
         s.Block(dark, new(half * 0.5f, 0.87f, 0.04f), 0.66f, 0.66f, 0.12f, 0.03f);
         s.Block(beam, new(half * 0.5f, 0.87f, 0.07f), 0.09f, 0.66f, 0.12f, 0.02f);
-    }
-
-    /// <summary>Lays a roof in rows of shingles, which hang over each other. Some are paler.</summary>
-    private static void Roof(Solid s, Color color, float half, float high)
-    {
-        const int rows = 4;
-        const float long_ = 3.5f;
-        Vector2 from = new(half + 0.4f, high - 0.15f), way = new Vector2(0, high + half * 0.8f + 0.25f) - from;
-        var slope = MathF.Atan2(way.Y, -way.X) * 180 / MathF.PI;
-        foreach (var side in new[] { 1, -1 })
-            for (var k = 0; k < rows; k++)
-            {
-                var at = from + way * ((k + 0.5f) / rows);
-                using var row = s.At(new(side * at.X, at.Y, -1.2f), roll: -side * (slope - 5));
-                s.Block(new(color.Dark(k % 2 * 0.18f), 0), default, way.Length() / rows + 0.16f, 0.2f, long_, 0.04f);
-            }
-        s.Block(new(color.Dark(0.25f), 0), new(0, high + half * 0.8f + 0.2f, -1.2f), 0.34f, 0.26f, long_ + 0.1f, 0.06f);
     }
 
     /// <summary>Builds a pointed tent with a band, whose entrance stands open.</summary>
