@@ -60,11 +60,11 @@ public static class Palette
         Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
     });
 
-    /// <summary>Returns the colour of a trade, which differs from those of the sides and of the grounds.</summary>
+    /// <summary>Returns the colour that a kind is known by: it covers most of the figure. It differs from those of the sides and of the grounds, and trades that often fight together are far apart.</summary>
     public static Color Of(Trade trade) => Color.Rgb(trade switch
     {
-        Trade.Brawler or Trade.Ram => 0xFFC62E, Trade.Soldier => 0xF4F6FA, Trade.Marksman or Trade.Gun => 0x2BE6DC, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFF7A1A, Trade.Reaper or Trade.Swarm => 0xFFF1C9,
-        Trade.Caster => 0xE07CFF, _ => 0x9DBF4E,
+        Trade.Brawler => 0xFFDE5C, Trade.Soldier => 0xE8ECF4, Trade.Marksman or Trade.Gun or Trade.Ram or Trade.Swarm => 0x62E0D8, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFFA050, Trade.Hunter => 0xB8E468,
+        Trade.Caster => 0xDE9CFF, _ => 0xFFA8C0,
     });
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

@@ -54,9 +54,7 @@ public static class UnitArt
 
     /// <summary>Starts to make models on other cores; <see cref="Model"/> then only waits for those that are not ready.</summary>
     /// <param name="isLarge">Whether they are needed for <see cref="LargeModel"/>.</param>
-    public static Task Prepare(IEnumerable<UnitLook> looks, bool isLarge = false) => Task.WhenAll(looks.Distinct().SelectMany(look => isLarge ? [look] : InAllVariants(look)).Select(look => Task.Run(() => Shape(look, isLarge ? Large : Board))));
-
-    private static IEnumerable<UnitLook> InAllVariants(UnitLook look) => Enumerable.Range(0, look.Trade == Trade.None ? 1 : UnitLook.Variants).Select(variant => look with { Variant = variant });
+    public static Task Prepare(IEnumerable<UnitLook> looks, bool isLarge = false) => Task.WhenAll(looks.Distinct().Select(look => Task.Run(() => Shape(look, isLarge ? Large : Board))));
 
     /// <summary>Returns a model that faces along its depth axis and stands on the ground. Give it a place before its first frame, or keep it as a template.</summary>
     public static SceneObject Model(UnitLook look) => Model(look, Board);
@@ -191,15 +189,6 @@ public static class UnitArt
     {
         foreach (var rig in unit.GetInChildren<UnitRig>(inactive: true))
             if (rig.Look is { } look && UnitBuilder.HasSides(look) && UnitBuilder.IsEnemy(look) == isFriend) rig.Mirror(look with { IsTurncoat = !look.IsTurncoat });
-    }
-
-    /// <summary>Dresses a common enemy on the board differently from others of his kind.</summary>
-    /// <param name="number">A number that the unit keeps. Neighbours should have successive ones.</param>
-    public static void Vary(SceneObject unit, int number)
-    {
-        var variant = (number & int.MaxValue) % UnitLook.Variants;
-        foreach (var rig in unit.GetInChildren<UnitRig>(inactive: true))
-            if (rig.Look is { } look && look.Trade != Trade.None && look.Variant != variant) rig.Wear(look with { Variant = variant });
     }
 
     private static Transform Child(Transform parent, string name, Vector3 at)

@@ -37,8 +37,9 @@ internal partial class UnitBuilder
     /// <summary>Builds the ram of a machine, with stripes like those of the ground on which it charges.</summary>
     private void Ram()
     {
+        Paint light = new(Palette.Gold, 0.3f);
         for (var i = -2; i <= 2; i++)
-            using (_s.At(new(i * 0.38f, 1.26f, 1.16f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? _plume : _dark, default, 0.39f, 0.95f, 0.3f, 0.04f);
+            using (_s.At(new(i * 0.38f, 1.26f, 1.16f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? light : _dark, default, 0.39f, 0.95f, 0.3f, 0.04f);
     }
 
     /// <summary>Somebody looks out of the ram: without a head it would be taken for a beetle that hides its own.</summary>
@@ -81,25 +82,22 @@ internal partial class UnitBuilder
         {
             case Trade.Brawler: // horns
                 _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.37f), new(0.44f, 0.14f, 0.15f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, _look.Variant switch
-                {
-                    1 => [new(0.18f, 0.30f, 0), new(0.30f, 0.58f, 0), new(0.22f, 0.86f, 0.06f)],
-                    2 => [new(0.26f, 0.20f, 0), new(0.62f, 0.26f, 0), new(0.74f, 0.02f, 0.10f), new(0.66f, -0.18f, 0.22f)],
-                    _ => [new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)],
-                }));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)));
                 break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
                 _s.Loft(_dark, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
-                _s.Loft(_helmet, 12, new(0.32f, 0.34f, 0.34f, Dz: -0.04f), new(0.50f, 0.28f, 0.30f, Dz: -0.04f), new(0.55f, 0.14f, 0.16f, Dz: -0.04f));
+                _s.Loft(_plume, 12, new(0.32f, 0.34f, 0.34f, Dz: -0.04f), new(0.50f, 0.28f, 0.30f, Dz: -0.04f), new(0.55f, 0.14f, 0.16f, Dz: -0.04f));
                 break;
             case Trade.Gunner: // a flat cap with a peak
                 _s.Loft(_dark, 12, new(0.08f, 0.40f, 0.40f, 3), new(0.20f, 0.41f, 0.41f, 3));
                 _s.Loft(_plume, 12, new(0.19f, 0.41f, 0.41f, 3), new(0.44f, 0.47f, 0.45f, 3), new(0.50f, 0.39f, 0.37f, 3));
                 break;
-            case Trade.Bomber: // a scarf, whose ends are seen behind the head
-                _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.38f), new(0.44f, 0.14f, 0.15f));
-                _s.Both(_ => _s.Horn(_plume, 0.15f, 0.04f, new(0.04f, 0.16f, -0.34f), new(0.26f, 0.26f, -0.62f), new(0.46f, 0.08f, -0.88f)));
+            case Trade.Bomber: // a round cap with a fuse
+                _s.Loft(_plume, 14, new(0.06f, 0.42f, 0.43f), new(0.28f, 0.52f, 0.52f), new(0.52f, 0.42f, 0.42f), new(0.66f, 0.18f, 0.18f));
+                _s.Loft(_dark, 10, new(0.60f, 0.19f, 0.19f), new(0.74f, 0.17f, 0.17f));
+                _s.Horn(_bone, 0.07f, 0.07f, new(0, 0.72f, 0), new(0.08f, 0.88f, 0), new(0.26f, 0.92f, 0));
+                _s.Ball(new(Palette.Gold, 0, 1), new(0.30f, 0.94f, 0), 0.13f, 0.13f, 0.13f, 8);
                 break;
             case Trade.Hunter: // a mane
                 using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(_plume, 4, 130, 0.62f, 0.74f);

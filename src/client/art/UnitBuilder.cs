@@ -62,23 +62,12 @@ internal sealed partial class UnitBuilder
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, _isSmall ? 0.52f : 0.27f), 0.1f));
         if (look.Trade == Trade.None) return;
-        // Dark coats would hide these small figures. Their bodies are as light as the ground's lightest parts, and their upper side has the trade's colour.
-        // Bare skin has the people's colour, so that the armour of such a small figure has the other one.
-        var (accent, body) = (Palette.Of(look.Trade), _face == Head.Orc ? f.Trim : f.Main);
-        body = Toned(body, Math.Clamp(LightOf(body), 0.46f, 0.64f));
-        if (look.Variant > 0) (body, accent) = look.Variant == 1 ? (body.Light(0.34f), accent) : (body.Mix(Toned(f.Trim, 0.52f), 0.42f), accent.Light(0.30f));
-        // A colour like the people's own would not tell this kind from the others.
-        if ((new Vector3(accent.R, accent.G, accent.B) - new Vector3(body.R, body.G, body.B)).Length() < 0.3f) accent = body.Light(0.74f);
-        // The limbs are dark, so that a dark weapon would be one more of them.
+        // The kind has the largest surfaces. Their people is known by the arms, which have one strong colour for all its kinds.
+        var (coat, badge) = (Palette.Of(look.Trade), IsBare ? _skin.Color : Toned(Strength(f.Main) > Strength(f.Trim) ? f.Main : f.Trim, 0.52f));
+        (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
+        (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.35f), 0.1f));
+        // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
-        (_main, _low, _plume) = (new(body, 0.45f), new(body.Dark(0.35f), 0.3f), new(accent, 0.3f, 0.25f));
-        _helmet = _main with { Color = Toned(body, 0.72f) };
-        (_shoulders, _cloth) = (new(accent, 0.3f, 0.08f), new(accent.Dark(0.15f), 0, 0.05f));
-        // On the board one bright part is enough to tell the trade: the crest and the weapon have it, too.
-        var grey = accent.R * 0.3f + accent.G * 0.59f + accent.B * 0.11f;
-        accent = accent.Mix(new(grey, grey, grey), 0.28f).Dark(0.1f);
-        (_plume, _shoulders, _cloth) = (new(accent, 0.3f, 0.06f), new(accent.Mix(body, 0.25f), 0.3f), new(body.Dark(0.2f), 0));
-        (_low, _limb) = (new(body.Dark(0.18f), 0.1f), new(Second(body, f.Trim), 0.1f));
     }
 
     /// <summary>Returns a colour in which a figure is seen on the tiles of both sides: these are of a strong blue and a strong red, so that its own blue is pale, and its red is nearly orange.</summary>
@@ -320,8 +309,11 @@ internal sealed partial class UnitBuilder
             Gaze(0.15f, 0.05f, 0.29f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
-            _s.Loft(_trim, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
-            if (!HasHat) _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
+            if (!HasHat)
+            {
+                _s.Loft(_look.Trade == Trade.None ? _trim : _plume, 10, new(0.18f, 0.34f, 0.34f, Dz: -0.08f), new(0.30f, 0.30f, 0.31f, Dz: -0.08f), new(0.43f, 0.12f, 0.13f, Dz: -0.08f));
+                _s.Horn(_steel, 0.08f, 0.01f, new(0, 0.36f, 0), new(0, 0.55f, 0), new(0, 0.72f, 0));
+            }
         }
         else if (_face == Head.Insect)
         {
@@ -383,7 +375,6 @@ internal sealed partial class UnitBuilder
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
         else Topping();
-        if (_look.Variant == 1 && _look.Trade != Trade.Brawler && _face != Head.Spire) _s.Horn(_bone, 0.16f, 0.04f, new(0.28f, 0.18f, -0.06f), new(0.50f, 0.26f, -0.10f), new(0.56f, 0.44f, -0.16f));
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>
@@ -459,10 +450,9 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds the body of a creature in a pack on the board: one ball with two white eyes that are seen from all sides.</summary>
     private void Mite()
     {
-        var color = _look.Trade == Trade.None ? Lifted(_main.Color) : Color.Rgb(_look.Variant switch { 1 => 0xC4DC50, 2 => 0xF4E24A, _ => 0xFFB424 });
         On(Chest, new(0, 0.5f, 0));
         On(Skull, new(0, 0.5f, 0));
-        _s.Ball(new(color, 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
+        _s.Ball(new(Lifted(_main.Color), 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
         _s.Both(_ =>
         {
             _s.Ball(new(Color.Rgb(0xF6F0DC), 0, 0.5f), new(0.20f, 0.74f, 0.28f), 0.18f, 0.19f, 0.16f, 8);
@@ -617,7 +607,7 @@ internal sealed partial class UnitBuilder
     {
         using var up = _s.At(new(0, 1.5f, 0));
         On(Root, default);
-        _s.Ball(_look.Trade == Trade.None ? _main : new(Color.Rgb(_look.Variant switch { 1 => 0xFFC04A, 2 => 0xF0A070, _ => 0xFF9E2C }), 0.3f), default, 0.78f, 0.72f, 0.78f, 14);
+        _s.Ball(_main, default, 0.78f, 0.72f, 0.78f, 14);
         var (sore, thorn) = (new Paint(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f));
         foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
             for (var i = 0; i < count; i++)

@@ -40,11 +40,6 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Whether the figure fights on the other side than its kind usually does: a hero against the player, or a common enemy for him.</summary>
     public bool IsTurncoat { get; init; }
 
-    /// <summary>The number of ways in which common enemies of one kind are dressed.</summary>
-    public const int Variants = 3;
-
-    /// <summary>Which of these ways it is, so that neighbours of one kind are no copies.</summary>
-    public int Variant { get; init; }
     public bool Floats => Plan is Plan.Flyer or Plan.Hover or Plan.Spore || Figure is "drone" or "dragon" or "bee" or "ghost" or "fish";
 
     /// <summary>Whether the unit is nobody's friend, which is seen in its face.</summary>
@@ -53,9 +48,8 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Trade and people decide about the figure; heroes of one people differ in it.</summary>
     public Build Build => Trade switch
     {
-        Trade.Brawler => Faction.Head == Head.Beard ? Build.Stout : Build.Broad, Trade.Gunner => Build.Stout, Trade.Marksman or Trade.Reaper => Build.Slim, Trade.Hunter or Trade.Digger => Build.Hunched,
-        Trade.Bomber => Faction.Head is Head.Orc or Head.Lens ? Build.Small : Build.Stout,
-        Trade.Soldier => Faction.Head switch { Head.Orc => Build.Small, Head.Horned or Head.Insect or Head.Skull => Build.Hunched, Head.Beard => Build.Stout, _ => Plan == Plan.Scout ? Build.Slim : Build.Sturdy },
+        Trade.Brawler => Faction.Head == Head.Beard ? Build.Stout : Build.Broad, Trade.Gunner or Trade.Bomber => Build.Stout, Trade.Marksman or Trade.Reaper => Build.Slim, Trade.Hunter or Trade.Digger => Build.Hunched,
+        Trade.Soldier => Faction.Head switch { Head.Orc => Build.Small, Head.Beard => Build.Stout, _ => Build.Sturdy },
         not Trade.None => Build.Sturdy,
         _ when Plan == Plan.Brute => Build.Broad,
         _ when Plan == Plan.Caster => Build.Sturdy,

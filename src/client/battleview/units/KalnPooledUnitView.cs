@@ -238,16 +238,12 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
     private readonly KalnUnitHudsContainer _unitHudsContainer = unitHudsContainer;
     private readonly SceneObject _cameraGo = gameCamera.SceneObject, _home = new("UnitPool");
     private readonly List<KalnPooledUnitView> _views = [];
-
-    /// <summary>The number of the last view of each kind of unit, by which neighbours are dressed differently. The first one looks like its portrait.</summary>
-    private readonly Dictionary<string, int> _counts = [];
     private bool _destroyed;
 
     public KalnPooledUnitView Get(SceneObject template, float unitHudYOffset, string unitId)
     {
         KalnPooledUnitView view = new(template, _unitHudsContainer, _gameViewSetup.kalnUnitSelectionVisualization, _home.Transform, unitHudYOffset, unitId);
         view.Reset();
-        Art.UnitArt.Vary(view.unitObject, _counts[unitId] = _counts.GetValueOrDefault(unitId, -1) + 1);
         view.Show();
         view.InjectStaticTimelineBindings(_cameraGo);
         _views.Add(view);
