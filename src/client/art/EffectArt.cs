@@ -130,10 +130,10 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Flash(0.6f); it.Sparks(14, 11, "Dome"); break;
+            case "slash": it.Cut(); it.Star(1.9f); it.Sparks(8, 11, "Dome"); it.Kick(); break;
             case "gather": it.Gather(); break;
-            case "hit": it.Star(2.3f, 0); it.Sparks(7, 10, "Sphere", 0); break;
-            case "muzzle": it.Star(1.7f, 0); break;
+            case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); break;
+            case "muzzle": it.Star(2, 0); break;
             case "rubble": it.Rubble(); break;
             case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
@@ -365,6 +365,13 @@ public static class EffectArt
                 (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, Behind * _size);
         }
 
+        /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
+        public void Kick()
+        {
+            foreach (var dust in Puffs(5, (0.55f, 0.95f), (0.35f, 0.5f), 0.25f))
+                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2.5f * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, Behind * _size);
+        }
+
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
         public void Ashes()
         {
@@ -578,7 +585,7 @@ public static class EffectArt
             var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, false, 0, (0.22f, 0.5f), (0.15f, 0.32f), _hot.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
                 ((40, 40), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
-            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.2f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.18f, _hot, 0), (0.5f, 0.12f, _hot.Light(0.85f), 1) })
+            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.28f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.26f, _hot, 0), (0.5f, 0.2f, _hot.Light(0.85f), 1) })
             {
                 var path = Add<TrailRenderer>("Path");
                 (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);
@@ -658,7 +665,7 @@ public static class EffectArt
         {
             if (!_flat)
             {
-                WeaponArc.AddTo(_root.Transform, _element == Element.Steel ? Color.Rgb(0xFFF4DC) : _hot.Light(0.45f), _size, _time);
+                WeaponArc.AddTo(_root.Transform, _hot, _size, _time);
                 return;
             }
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })

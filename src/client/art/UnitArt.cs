@@ -243,9 +243,15 @@ public sealed class UnitRig : Behaviour
         Moment = place - MathF.Floor(place);
     }
 
-    /// <summary>Lets the hanging part of the weapon point down, whatever the arm does.</summary>
-    internal void Hang()
+    /// <summary>How far a blow has thrown the figure off its place, in the world, and by which share it is pressed together.</summary>
+    internal (Vector3 Way, float Pressed) Thrown;
+
+    /// <summary>Adds to a pose what does not come from the motion: the figure is where a blow has thrown it, and the hanging part of the weapon points down, whatever the arm does.</summary>
+    internal void Settle()
     {
+        var (root, pressed) = (Bones[UnitBuilder.Root], Thrown.Pressed);
+        root.LocalScale = new(1 + 0.6f * pressed, 1 - pressed, 1 + 0.6f * pressed);
+        if (pressed > 0) root.LocalPosition = root.LocalPosition * new Vector3(1, 1 - pressed, 1) + root.Parent!.ToLocal(root.Parent.Position + Thrown.Way);
         if (Bones.Length <= UnitBuilder.Loose) return;
         var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;
         var hanging = Quaternion.Inverse(arm) * Quaternion.CreateFromYawPitchRoll(0, Swing * MathF.PI / 180, 0);

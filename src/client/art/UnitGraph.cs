@@ -159,7 +159,7 @@ internal static class UnitGraph
             if (body.Get<UnitRig>() is not { } rig) return;
             rig.Relax();
             motion(rig, time / length);
-            rig.Hang();
+            rig.Settle();
         },
     };
 

@@ -90,8 +90,8 @@ internal static class UnitMotion
     {
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
-        r.Move(Root, -0.08f * back, 0.75f * hit - 0.35f * back);
-        r.Turn(Root, 9 * hit - 7 * back);
+        r.Move(Root, -0.12f * back, 0.95f * hit - 0.6f * back);
+        r.Turn(Root, 12 * hit - 12 * back);
         if (r.Mows)
         {
             r.Turn(Chest, 18 * hit + 4 * back, 50 * back - 72 * hit);
@@ -100,7 +100,7 @@ internal static class UnitMotion
         else
         {
             r.Turn(Chest, 20 * hit - 12 * back, 34 * back - 38 * hit);
-            r.Turn(RightArm, (62 + r.Raised) * hit - 66 * back, r.Aside * hit, -14 * hit);
+            r.Turn(RightArm, (62 + r.Raised) * hit - 84 * back, r.Aside * hit, -14 * hit);
         }
         r.Turn(LeftArm, -16 * back + 10 * hit);
         r.Turn(RightLeg, 18 * hit);
@@ -142,9 +142,9 @@ internal static class UnitMotion
 
     public static void Hit(UnitRig r, float t)
     {
-        // The blow drives the unit back at once, and it comes back slowly.
+        // The unit bends at once, and straightens slowly. A blow also throws it off its place.
         var hurt = Ramp(t, 0, 0.14f) - Ramp(t, 0.35f, 1);
-        r.Move(Root, 0, -0.6f * hurt);
+        r.Move(Root, 0, -0.2f * hurt);
         r.Turn(Root, -14 * hurt);
         r.Turn(Chest, -16 * hurt, 10 * hurt);
         r.Turn(Skull, -12 * hurt);

@@ -16,13 +16,16 @@ public sealed class BattleFeel : Behaviour
     private const float HeavyBlow = 0.15f;
 
     /// <summary>Seconds of the battle between two stops, and the length of the stops. With more of them a quick series of hits would stutter.</summary>
-    private const float BetweenHolds = 0.6f, OfHeavyBlow = 0.08f, OfDeath = 0.2f;
+    private const float BetweenHolds = 0.6f, OfBlow = 0.05f, OfHeavyBlow = 0.1f, OfDeath = 0.2f;
+
+    /// <summary>The seconds until a stop, in which the struck unit is thrown back: it is seen like that while the battle stands still.</summary>
+    private const float BeforeHold = 0.04f;
 
     /// <summary>The seconds between two dramatic moments, which would lose their effect if they were frequent.</summary>
     private const float BetweenMoments = 4;
 
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.3f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -46,17 +49,27 @@ public sealed class BattleFeel : Behaviour
 
     private readonly List<BodyLight> _lights = [];
     private readonly Dictionary<(EntityId, EffectType), float> _looksAt = [], _signsAt = [];
-    private float _heldAt = -1, _momentAt = -1;
+    private float _heldAt = -1, _momentAt = -1, _hold;
 
     /// <param name="share">The lost share of the unit's initial health.</param>
-    internal static void Struck(AUnitView unit, float share)
+    /// <param name="from">The attacker's place; null if nobody struck the unit.</param>
+    /// <param name="isSevere">Whether the hit is critical or the last one.</param>
+    internal static void Struck(AUnitView unit, float share, Vector3? from, bool isSevere)
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
         var feel = GetInstance();
         feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.2f + MathF.Min(0.12f, share));
-        if (share >= HeavyBlow) feel.Hold(OfHeavyBlow);
+        if (from is { } place && unit.Position - place is var way && (way with { Y = 0 }).LengthSquared() > 0.01f)
+        {
+            body.Recoil.Throw(way, isSevere ? 1.4f : 1);
+            feel.Hold(isSevere || share >= HeavyBlow ? OfHeavyBlow : OfBlow);
+        }
         Break(unit, share >= HeavyBlow ? 1.25f : 1);
     }
+
+    /// <summary>Returns how large the effect of a weapon's hit is, so that critical hits and the last ones are told from the others.</summary>
+    internal static float SizeOf(GroupMessage hit) =>
+        hit.GetStepMessage(StepType.UnitDamaged) is { } step && (step.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) == 1 || step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, 1) == 0) ? SizeOfSevereHit : 1;
 
     /// <summary>Lets pieces in the colours of a unit fly off it.</summary>
     private static void Break(AUnitView unit, float size)
@@ -158,6 +171,11 @@ public sealed class BattleFeel : Behaviour
 
     protected override void OnFrame()
     {
+        if (_hold > 0 && Clock.Now - _heldAt is < 0 or >= BeforeHold)
+        {
+            Clock.Hold(_hold);
+            _hold = 0;
+        }
         for (var i = _lights.Count - 1; i >= 0; i--)
         {
             var light = _lights[i];
@@ -252,9 +270,12 @@ public sealed class BattleFeel : Behaviour
 
     private void Hold(float seconds)
     {
-        if (_heldAt >= 0 && Clock.Now - _heldAt is >= 0 and < BetweenHolds) return;
-        _heldAt = Clock.Now;
-        Clock.Hold(seconds);
+        if (_hold == 0)
+        {
+            if (_heldAt >= 0 && Clock.Now - _heldAt is >= 0 and < BetweenHolds) return;
+            _heldAt = Clock.Now;
+        }
+        _hold = MathF.Max(_hold, seconds);
     }
 
     private static int Level(in BodyLight light) => (int)(Steps * Math.Clamp(light.Strength * MathF.Min(1, 2 * (1 - light.Age / light.Seconds)), 0, 1));

@@ -318,8 +318,20 @@ public abstract partial class AUnitView
         var tiles = _tilesMovingTo;
         UpdateCurrentFeetTiles(tiles, logically: false, updatePosition: true, playTileSounds: true);
         if (_moveEndRotation is { } target) LookAt(target);
+        else if (_pendingPath.Count == 0) WatchNearestEnemy();
         (_moveEndRotation, _tilesMovingTo) = (null, null);
         MoveStep(isFirstStep: false);
+    }
+
+    /// <summary>Lets the figure look at its enemies after a move, even if it has stepped back from them.</summary>
+    private void WatchNearestEnemy()
+    {
+        AUnitView? nearest = null;
+        foreach (var unit in _views.GetAllUnitViews())
+        {
+            if (unit.IsFriend != IsFriend && !unit.IsDyingOrDead && unit.MainTile != null && (nearest == null || Distance(unit.VisualPosition) < Distance(nearest.VisualPosition))) nearest = unit;
+        }
+        if (nearest != null) PooledView?.Face.Watch(nearest.Position);
     }
 
     private void FinishMove()

@@ -23,18 +23,27 @@ public sealed class FacesViewer : Behaviour
     /// <summary>The angles of the unit and of its figure to the way to the player, from -180 to 180 degrees.</summary>
     private float _unit = float.NaN, _figure;
 
+    /// <summary>Whom the figure watches, and the unit's direction when it began to.</summary>
+    private (Vector3 At, Vector3 Forward)? _watched;
+
     /// <summary>The transform whose rotation is the unit's direction.</summary>
     public Transform Facing { get; set; } = null!;
     public Animator? Animator { get; set; }
     public bool IsGun { get; set; }
 
+    /// <summary>Turns the figure to a place until the unit itself turns.</summary>
+    public void Watch(Vector3 place) => _watched = (place, Facing.Forward);
+
     protected override void OnLateFrame()
     {
-        var unit = Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer).AngleTo(Facing.Forward);
-        var side = MathF.Abs(unit) < Away || _figure == 0 ? unit : _figure;
-        var wanted = MathF.CopySign(MathF.Min(MathF.Abs(unit), Most), side);
+        var toPlayer = Vector3.Transform(-Vector3.UnitZ, BattleShape.ToPlayer);
+        var unit = toPlayer.AngleTo(Facing.Forward);
+        if (_watched is { } last && last.Forward != Facing.Forward) _watched = null;
+        var seen = _watched is { } watched ? toPlayer.AngleTo(watched.At - Facing.Position) : unit;
+        var side = MathF.Abs(seen) < Away || _figure == 0 ? seen : _figure;
+        var wanted = MathF.CopySign(MathF.Min(MathF.Abs(seen), Most), side);
         if (Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
-            wanted = MathF.CopySign(MathF.Max(MathF.Min(MostIfIdle, Aside * MathF.Sin(MathF.Abs(unit) * MathF.PI / 360)), IsGun ? LeastOfGun : 0), side);
+            wanted = MathF.CopySign(MathF.Max(MathF.Min(MostIfIdle, Aside * MathF.Sin(MathF.Abs(seen) * MathF.PI / 360)), IsGun ? LeastOfGun : 0), side);
         if (unit == _unit && wanted == _figure) return;
         if (float.IsNaN(_unit)) _figure = wanted;
         else

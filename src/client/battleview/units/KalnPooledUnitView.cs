@@ -29,6 +29,8 @@ public sealed class KalnPooledUnitView : IDisposable
 
     /// <summary>The object that receives touches.</summary>
     public readonly SceneObject Body;
+    internal readonly Recoil Recoil;
+    internal readonly FacesViewer Face;
 
     private readonly string _unitId;
     private readonly HashSet<string>? _availableAnimatorParameterNames;
@@ -56,8 +58,10 @@ public sealed class KalnPooledUnitView : IDisposable
         if (animator is { Enabled: false })
             KalnViewLogger.Log($"Animator is disabled on {animator.SceneObject.Name}! This should never happen, available parameter names could not be cached.", LogLevel.Error);
         else if (animator?.Graph is { } graph) _availableAnimatorParameterNames = [.. graph.Parameters.Select(parameter => parameter.Name)];
-        var face = unitObject.Add<FacesViewer>();
-        (face.Facing, face.Animator, face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
+        Face = unitObject.Add<FacesViewer>();
+        (Face.Facing, Face.Animator, Face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
+        Recoil = unitContainer.Add<Recoil>();
+        (Recoil.Animator, Recoil.Figures) = (animator, unitObject.GetInChildren<Art.UnitRig>(inactive: true));
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
@@ -199,8 +203,8 @@ public sealed class KalnPooledUnitView : IDisposable
         if (other != null) LookAt(other.Transform!.Position);
     }
 
-    public void LookAwayFrom(IBoardElementView other) => Face(Transform.Position - other.Transform!.Position);
-    public void LookAt(Vector3 position) => Face(position - Transform.Position);
+    public void LookAwayFrom(IBoardElementView other) => TurnTo(Transform.Position - other.Transform!.Position);
+    public void LookAt(Vector3 position) => TurnTo(position - Transform.Position);
 
     public void SetRotation(float degrees)
     {
@@ -216,7 +220,7 @@ public sealed class KalnPooledUnitView : IDisposable
 
     public override string ToString() => $"KalnPooledUnitView({_unitId})";
 
-    private void Face(Vector3 direction)
+    private void TurnTo(Vector3 direction)
     {
         direction.Y = 0;
         if (!_isDisposed && direction.LengthSquared() > 1e-8f) Transform.Rotation = Turn.Towards(direction);

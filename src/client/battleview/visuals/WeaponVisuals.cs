@@ -93,13 +93,13 @@ public abstract class AWeaponAttackAbilityVisualsBase : AActiveAbilityVisualsBas
             return;
         }
         Utils.Effects.Projectiles.SpawnProjectile(
-            weapon.AttackProjectile, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, _shotsFired)).Position, damageMessage, true, GetProjectileInfo(weapon),
+            weapon.AttackProjectile, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, _shotsFired)).Position, damageMessage, true, GetProjectileInfo(weapon, damageMessage),
             _ => Utils.Effects.Camera.PlayCameraShake(weapon.MinimumCameraShake, weapon.MinimumCameraShakeStrength));
     }
 
-    protected ProjectileInfo GetProjectileInfo(WeaponVisualConfig weapon) => new()
+    protected ProjectileInfo GetProjectileInfo(WeaponVisualConfig weapon, GroupMessage target) => new()
     {
-        Delay = _delay, ObjectToInstantiateOnImpactScale = weapon.HitEffectScale, AlignHitToProjectileDirection = weapon.AlignHitToProjectileDirection,
+        Delay = _delay, ObjectToInstantiateOnImpactScale = weapon.HitEffectScale * BattleFeel.SizeOf(target), AlignHitToProjectileDirection = weapon.AlignHitToProjectileDirection,
     };
 }
 
@@ -242,7 +242,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         _delay += delay;
         if (TryGetTargetByNumber(index) is not { } target) return;
         Utils.Effects.Projectiles.SpawnProjectileByNumber(
-            HitTargets, index, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, index)), weapon.AttackProjectile, true, GetProjectileInfo(weapon),
+            HitTargets, index, Caster.GetPivotPoint(GetPivotPointFromWeapon(weapon, index)), weapon.AttackProjectile, true, GetProjectileInfo(weapon, target),
             executeAllRemainingHits, () =>
             {
                 OnTargetHit(target);

@@ -19,6 +19,7 @@ public sealed partial class AbilityVisualsUtils
             if (toCreateOnHit != null)
             {
                 var struck = Utils.Board.Units.Get(target);
+                hitEffectScale *= BattleFeel.SizeOf(target);
                 Utils.Effects.Instantiate.CreateHitEffectForUnit(toCreateOnHit, createObjectPosition, struck, AwayFromCaster(struck), scale: hitEffectScale);
                 Utils.Effects.Instantiate.CreateHitEffectForTile(toCreateOnHit, createObjectPosition, Views.GetTileView(target.EntityId), scale: hitEffectScale);
             }

@@ -1,0 +1,29 @@
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>Throws a struck unit's figure back, presses it together and lets it come back. The unit keeps its place; one that falls stays where it was thrown.</summary>
+internal sealed class Recoil : Behaviour
+{
+    private const float Thrown = 0.05f, Returns = 0.15f, Lasts = 0.45f, Far = 1.15f, Pressed = 0.16f;
+    private static readonly int _death = Animator.Hash("Death");
+
+    private Vector3 _way;
+    private float _age = Lasts;
+
+    public Animator? Animator { get; set; }
+    public UnitRig[] Figures { get; set; } = [];
+
+    /// <param name="force">1 for an ordinary hit.</param>
+    public void Throw(Vector3 way, float force) => (_way, _age) = (Vector3.Normalize(way with { Y = 0 }) * Far * force, 0);
+
+    protected override void OnFrame()
+    {
+        if (_age >= Lasts || _age >= Returns && Animator?.Current.Hash == _death) return;
+        _age += Clock.Delta;
+        var back = Math.Clamp((_age - Returns) / (Lasts - Returns), 0, 1);
+        var share = MathF.Min(1, _age / Thrown) * (1 - back * back * (3 - 2 * back));
+        foreach (var figure in Figures) figure.Thrown = (_way * share, Pressed * share);
+    }
+}
