@@ -9,7 +9,7 @@ namespace Art;
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.07f, Stands = 0.25f, Lasts = 0.36f, Radius = 2.2f, Thick = 1.35f, Span = 138, Slant = 20, High = 2, Ahead = 2.2f, SamePlace = 1;
+    private const float Sweeps = 0.07f, Stands = 0.25f, Lasts = 0.36f, GivesWay = 0.3f, Radius = 2.2f, Thick = 1.35f, Span = 138, Slant = 20, High = 2, Ahead = 2.2f, SamePlace = 1;
 
     /// <summary>The number of shapes while the crescent grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
@@ -28,7 +28,8 @@ internal sealed class WeaponArc : Behaviour
         arc.Transform.SetParent(effect, false);
         (arc.Get<MeshRenderer>()!.SharedMaterial, arc.Get<MeshRenderer>()!.SortingOrder) = (Materials.Mark, 6);
         var made = arc.Add<WeaponArc>();
-        (made._pace, made._size, made._color) = (pace, size, color);
+        // A large cut would hide the neighbours, so it grows less than its effect.
+        (made._pace, made._size, made._color) = (pace, 0.55f + 0.3f * size, color);
     }
 
     protected override void OnEnabled()
@@ -36,7 +37,7 @@ internal sealed class WeaponArc : Behaviour
         (_others, _age, _side) = (_all.GetOrCreateValue(World.Current), 0, 1);
         // Of several blows in a row each crosses the one before, which gives way to it.
         foreach (var other in _others)
-            if (Vector3.DistanceSquared(other.Transform.Parent!.Position, Transform.Parent!.Position) < SamePlace) (_side, other._age) = (-other._side, MathF.Max(other._age, Stands * other._pace));
+            if (Vector3.DistanceSquared(other.Transform.Parent!.Position, Transform.Parent!.Position) < SamePlace) (_side, other._age) = (-other._side, MathF.Max(other._age, GivesWay * other._pace));
         _others.Add(this);
         Show();
     }

@@ -25,7 +25,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenMoments = 4;
 
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
-    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.3f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
+    private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.2f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
