@@ -130,7 +130,7 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Star(1.9f); it.Sparks(8, 11, "Dome"); it.Kick(); break;
+            case "slash": it.Cut(); it.Star(2.1f, away: 1.1f); it.Sparks(8, 11, "Dome"); it.Kick(); break;
             case "gather": it.Gather(); break;
             case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); break;
             case "muzzle": it.Star(2, 0); break;
@@ -225,11 +225,13 @@ public static class EffectArt
         }
 
         /// <summary>Adds the bright moment of a hit: a pale star before whoever is struck, so short that it hides nobody.</summary>
-        public void Star(float wide, float up = 1.5f)
+        /// <param name="away">How far behind the middle it is, seen from the attacker.</param>
+        public void Star(float wide, float up = 1.5f, float away = 0)
         {
             foreach (var (name, scale, tone) in new[] { ("Edge", 1.2f, Palette.Ink.Mix(_deep, 0.25f)), ("Star", 1f, _hot), ("Heart", 0.68f, _hot.Light(0.88f)) })
             {
                 var star = Layer(name, Spot.Star, false, 1, (wide * scale, wide * scale), (0.15f, 0.15f), tone, up);
+                star.Transform.LocalPosition += new Vector3(0, 0, away * _size);
                 (star.SizeOverLife, star.ColorOverLife, star.SortingOrder) = (_burst, null, name == "Edge" ? 2 : name == "Star" ? 3 : 4);
             }
         }
@@ -665,7 +667,7 @@ public static class EffectArt
         {
             if (!_flat)
             {
-                WeaponArc.AddTo(_root.Transform, _hot, _size, _time);
+                WeaponArc.AddTo(_root.Transform, _element == Element.Steel ? Color.Rgb(0x74B4EC) : _hot, _size, _time);
                 return;
             }
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })

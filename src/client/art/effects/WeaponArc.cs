@@ -9,7 +9,7 @@ namespace Art;
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.07f, Stands = 0.25f, Lasts = 0.36f, GivesWay = 0.3f, Radius = 2.2f, Thick = 1.35f, Span = 138, Slant = 20, High = 2, Ahead = 2.2f, SamePlace = 1;
+    private const float Sweeps = 0.07f, Stands = 0.25f, Lasts = 0.36f, GivesWay = 0.3f, Radius = 2.2f, Thick = 1.35f, Span = 156, Slant = 20, High = 2, Before = 0.3f, Ahead = 2.2f, SamePlace = 1;
 
     /// <summary>The number of shapes while the crescent grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
@@ -62,7 +62,7 @@ internal sealed class WeaponArc : Behaviour
         var way = Vector3.Transform(effect.Forward, Quaternion.Inverse(view));
         Transform.Rotation = view * Turn.About(Vector3.UnitZ, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - Slant * _side);
         Transform.LocalScale = new(_size, _size * _side, _size);
-        var middle = effect.Position + new Vector3(0, High * _size * effect.LocalScale.Y, 0);
+        var middle = effect.Position + new Vector3(0, High * _size * effect.LocalScale.Y, 0) - effect.Forward * Before;
         // It is drawn before the body that it cuts.
         Transform.Position = middle + Vector3.Normalize(camera.Transform.Position - middle) * Ahead;
     }
@@ -76,7 +76,7 @@ internal sealed class WeaponArc : Behaviour
     /// <summary>Makes a part of the crescent, which ends in points: white within the colour, on ink.</summary>
     private static Mesh MakeMesh(Color color, float from, float to, float thick)
     {
-        const int steps = 18;
+        const int steps = 24;
         LightShape shape = new();
         Span<Vector3> outer = stackalloc Vector3[steps + 1], inner = stackalloc Vector3[steps + 1];
         foreach (var (tone, share, more, near) in new[] { (Palette.Ink, 1f, 0.09f, 0f), (color, 1, 0, -0.01f), (Color.White, 0.46f, 0, -0.02f) })
@@ -85,7 +85,7 @@ internal sealed class WeaponArc : Behaviour
             {
                 var along = i / (float)steps;
                 var (sin, cos) = MathF.SinCos((0.5f - float.Lerp(from, to, along)) * (Span + more * 60) * MathF.PI / 180);
-                var wide = Thick * thick * share * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(along, 1.25f)), 0.85f) + more * MathF.Min(1, 8 * MathF.Min(along, 1 - along));
+                var wide = Thick * thick * share * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(along, 1.2f)), 1.35f) + more * MathF.Min(1, 8 * MathF.Min(along, 1 - along));
                 // The crescent's middle lies on the struck unit.
                 (outer[i], inner[i]) = (new Vector3(cos * (Radius + wide * 0.4f) - Radius, sin * (Radius + wide * 0.4f), near), new Vector3(cos * (Radius - wide * 0.6f) - Radius, sin * (Radius - wide * 0.6f), near));
             }
