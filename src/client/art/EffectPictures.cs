@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Star, Puff,
+    Crack, Swirl, Plate, Fire, Star, Puff, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
@@ -318,6 +318,10 @@ internal static class EffectPictures
             case Spot.Puff:
                 // A ball of dust, lit from the upper left as all models are.
                 return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
+            case Spot.Crest:
+                // The crest of a wave gets thinner towards both ends.
+                var crest = 0.24f * (1 - p.X * p.X);
+                return (1, Step(crest, crest * 0.5f, MathF.Abs(p.Y - 0.45f + 0.9f * p.X * p.X)));
             case >= Spot.StarSign:
             {
                 const float scale = 1.24f, edge = 0.17f;

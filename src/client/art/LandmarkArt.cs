@@ -12,9 +12,14 @@ internal static class LandmarkArt
     internal static Maker Of(int arrangement) => _all[arrangement % _all.Length];
 
     internal static bool HasSails(int arrangement) => Of(arrangement) == Mill;
+    internal static bool HasLamp(int arrangement) => Of(arrangement) == Lighthouse;
+    internal static bool HasChimney(int arrangement) => Of(arrangement) == Forge;
 
     /// <summary>The middle of the windmill's sails, which turn and so are no part of it.</summary>
     internal static readonly Vector3 Hub = new(0, 4.3f, 1.7f);
+
+    /// <summary>The lamp of the lighthouse, and the top of the forge's chimney.</summary>
+    internal static readonly Vector3 Lamp = new(0, 6, 0), Chimney = new(0, 6.8f, 0);
 
     private static Paint Bone(Land land) => new(Color.Rgb(0xD8CCB0).Mix(land.Around, 0.32f), 0);
     private static Paint Stone(Land land) => new(land.Stone.Light(0.14f), 0);

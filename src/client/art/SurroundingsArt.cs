@@ -29,18 +29,43 @@ internal static class SurroundingsArt
     /// <summary>Returns the place of a windmill's sails as seen from the middle of the board, or null if the landmark is something else.</summary>
     /// <param name="board">The width and length of the board.</param>
     internal static Vector3? SailsOf(int arrangement, Vector2 board) =>
-        LandmarkArt.HasSails(arrangement) && MarkOf(arrangement, board / 2) is var at ? new(at.X + LandmarkArt.Hub.Z - Lean * LandmarkArt.Hub.Y, LandmarkArt.Hub.Y, at.Y) : null;
+        LandmarkArt.HasSails(arrangement) ? OnMark(LandmarkArt.Hub, arrangement, board) : null;
+
+    /// <summary>Returns the place of a lighthouse's lamp in the same way.</summary>
+    internal static Vector3? LampOf(int arrangement, Vector2 board) => LandmarkArt.HasLamp(arrangement) ? OnMark(LandmarkArt.Lamp, arrangement, board) : null;
+
+    /// <summary>Returns the place of a chimney's top in the same way.</summary>
+    internal static Vector3? ChimneyOf(int arrangement, Vector2 board) => LandmarkArt.HasChimney(arrangement) ? OnMark(LandmarkArt.Chimney, arrangement, board) : null;
+
+    private static Vector3 OnMark(Vector3 part, int arrangement, Vector2 board) => MarkOf(arrangement, board / 2) is var at ? new(at.X + part.Z - Lean * part.Y, part.Y, at.Y) : default;
 
     /// <summary>Whether small things that move stand beside the path: a flag at one end, and a fire or an altar at the other. They would be lost among houses and trees, and the fire has the place of a landmark at the right.</summary>
     internal static bool HasWaymarks(int arrangement) => !IsRight(arrangement) && PlaceOf(arrangement) is Place.Gorge or Place.Causeway;
+
+    private static Random DiceOf(string theme, int arrangement) => new(Palette.Hash(theme.ToLowerInvariant()) + arrangement * 31);
+
+    private static LandShape Shape(string theme, Vector2 edge, float floor, int arrangement, Random dice) =>
+        new(theme, PlaceOf(arrangement), edge, floor, dice.Next(200), new(arrangement, edge, MarkOf(arrangement, edge), GroupOf(arrangement, edge)));
+
+    /// <summary>Returns places on open water around a board, as seen from its middle.</summary>
+    /// <param name="board">The width and length of the board.</param>
+    internal static Vector3[] WaterOf(string theme, Vector2 board, float floor, int arrangement)
+    {
+        const float away = 1.7f, around = 9;
+        var (edge, shape, places) = (board / 2, Shape(theme, board / 2, floor, arrangement, DiceOf(theme, arrangement)), new List<Vector3>());
+        for (var x = -edge.X - around; x < edge.X + around; x++)
+            for (var y = -edge.Y - around; y < edge.Y + around; y++)
+                if (shape.IsWater(new(x, y), away)) places.Add(new(x, shape.Level, y));
+        return [.. places];
+    }
 
     /// <summary>The meshes of a land: its ground, the rock and the walls on it, the water, and everything that casts a shadow.</summary>
     internal sealed record Meshes(Mesh Ground, Mesh Rock, Mesh Water, Mesh Standing);
 
     internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
     {
-        var (place, dice, standing) = (PlaceOf(arrangement), new Random(Palette.Hash(theme) + arrangement * 31), new Solid());
-        var ground = new LandShape(theme, place, board / 2, floor, dice.Next(200), new(arrangement, board / 2, MarkOf(arrangement, board / 2), GroupOf(arrangement, board / 2)));
+        var (place, dice, standing) = (PlaceOf(arrangement), DiceOf(theme, arrangement), new Solid());
+        var ground = Shape(theme, board / 2, floor, arrangement, dice);
         Stage stage = new(standing, ground, theme.ToLowerInvariant(), dice);
         // Everything is moved away from the viewer by its height above the ground.
         using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))

@@ -17,11 +17,11 @@ internal static partial class SceneryArt
 
     private static Look Of(string land) => land switch
     {
-        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8, 0.55f),
-        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6, 0.40f),
-        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.45f),
+        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8, 0.6f),
+        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6, 0.55f),
+        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.55f),
         "mars" => new(Color.Rgb(0x2E2530), Color.Rgb(0xFF9A3A), Color.Rgb(0x1B1720), 0.46f, 6, 0.60f),
-        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0x4A3326), 0.5f, 5, 0.35f),
+        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0xF6F4EE), 0.5f, 5, 0.55f),
     };
 
     /// <summary>The light of a land: sun, sky, edges and haze. Lands differ only a little, so that figures and marks look the same everywhere.</summary>
@@ -49,6 +49,7 @@ internal static partial class SceneryArt
         Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land), Spin(landmarks)];
         Fly(New<BirdAmbientEffectVisuals>("Birds"), shapes.Birds, look);
         Stir(New<TileAmbientEffectVisuals>("Tiles"), Land.Get(land).Leaf);
+        Roll(New<WaterAmbientEffectVisuals>("Water"), land);
         var wayOut = New<DragonFlyAwayVisualsWaypointConfig>("Way out");
         for (var i = 0; i < WaysOut; i++) wayOut.RandomWayPoints.Add(Below(wayOut.SceneObject, "Way").Transform);
         wayOut.FinalWayPoint = Below(wayOut.SceneObject, "End").Transform;
@@ -93,6 +94,14 @@ internal static partial class SceneryArt
             tiles.Kinds.Add(kinds);
             tiles.Signs.Add(sign);
         }
+    }
+
+    private static void Roll(WaterAmbientEffectVisuals water, string land)
+    {
+        var crests = water.Crests = AirArt.Particles(water.SceneObject, Spot.Crest, false);
+        (crests.Size, crests.WidthFactor, crests.Life, crests.Speed, crests.Flat, crests.Space) = ((0.55f, 0.85f), 4, (2.6f, 3.6f), (0.2f, 0.35f), true, ParticleSpace.World);
+        (crests.Shape, crests.Color, crests.SizeOverLife) = (new() { Kind = "Disc", Radius = 0.5f, Ahead = Vector3.UnitX }, (Color.White.WithAlpha(0.5f), Color.White.WithAlpha(0.8f)), new((0, 0.5f), (0.5f, 1), (1, 0.7f)));
+        (crests.Angle, crests.PlayOnEnable, water.Land) = ((90, 90), false, land);
     }
 
     /// <summary>
@@ -165,9 +174,22 @@ internal static partial class SceneryArt
     private static Transform Spin(LandmarkAmbientEffectVisuals landmarks)
     {
         landmarks.Sails = Below(landmarks.SceneObject, "Sails").Transform;
+        var lamp = landmarks.Lamp = AirArt.Particles(landmarks.SceneObject, Spot.Glow, true);
+        (lamp.Rate, lamp.Life, lamp.Size, lamp.Speed, lamp.Ahead) = ((0.4f, 0.4f), (2.5f, 2.5f), (5, 5), default, 3);
+        (lamp.Color, lamp.SizeOverLife) = ((Color.Rgb(0xFFE0A0).WithAlpha(0.5f), Color.Rgb(0xFFE0A0).WithAlpha(0.5f)), new((0, 0.4f), (0.5f, 1), (1, 0.4f)));
+        landmarks.Smoke = Rise(landmarks.SceneObject);
         var wheel = Below(landmarks.Sails.SceneObject, "Wheel");
         wheel.Add<RotateObject>().localRotationSpeedZ = -25;
         return wheel.Transform;
+    }
+
+    /// <summary>Adds a few puffs of smoke, one after the other, which grow and fade.</summary>
+    private static ParticleSystem Rise(SceneObject source)
+    {
+        var smoke = AirArt.Particles(source, Spot.Smoke, false);
+        (smoke.Rate, smoke.Life, smoke.Size, smoke.Speed, smoke.SizeOverLife) = ((0.9f, 0.9f), (3.5f, 4.5f), (1.5f, 2), (0.8f, 1), new((0, 0.3f), (1, 1)));
+        (smoke.Shape, smoke.Color) = (new() { Kind = "Cone", Radius = 0.1f, Angle = 10 }, (Color.Rgb(0xF4ECE8).WithAlpha(0.5f), Color.Rgb(0xE0D8D8).WithAlpha(0.6f)));
+        return smoke;
     }
 
     private static void Burn(SceneObject bowl, float height = 1.5f)
@@ -177,6 +199,9 @@ internal static partial class SceneryArt
         (flames.Rate, flames.Life, flames.Size, flames.Speed, flames.SizeOverLife) = ((9, 9), (0.5f, 0.8f), (0.7f, 1.15f), (1.2f, 2f), new((0, 0.6f), (0.3f, 1), (1, 0.1f)));
         (flames.Shape, flames.Color) = (new() { Kind = "Cone", Radius = 0.3f, Angle = 8 }, (Palette.Of(Element.Fire), Palette.Gold));
         flames.SceneObject.SetActive(true);
+        var smoke = Rise(bowl);
+        smoke.Transform.LocalPosition = new(0, height + 1, 0);
+        smoke.SceneObject.SetActive(true);
         Shine(bowl, Palette.Of(Element.Fire), 9, 0.3f);
     }
 

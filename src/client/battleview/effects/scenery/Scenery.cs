@@ -151,24 +151,64 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
     }
 }
 
-/// <summary>What moves on the land around the board: a flag and a fire or an altar beside the paths, or the sails of a windmill.</summary>
+/// <summary>Waves that rise here and there on the water around the board, and sink again.</summary>
+public sealed class WaterAmbientEffectVisuals : ASceneryVisual
+{
+    /// <summary>The seconds between two waves, and how high they lie over the water.</summary>
+    private const float Pause = 0.22f, Over = 0.15f;
+
+    public string Land = "";
+    public ParticleSystem Crests = null!;
+    private Vector3[] _places = [];
+
+    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
+    {
+        base.SetupFromParameters(parameters);
+        _places = Art.SurroundingsArt.WaterOf(Land, LandmarkAmbientEffectVisuals.SizeOf(parameters), LandmarkAmbientEffectVisuals.Ground, Arrangement);
+        Crests.SceneObject.SetActive(_places.Length > 0);
+    }
+
+    public override void StartEffect() => Run(Roll());
+
+    private IEnumerator Roll()
+    {
+        while (_places.Length > 0)
+        {
+            var at = _places[Rng.Range(0, _places.Length)];
+            Crests.Transform.LocalPosition = LandmarkAmbientEffectVisuals.OnLand(at, Far) + new Vector3(0, Over, 0);
+            Crests.Emit(1);
+            yield return new WaitSeconds(Pause);
+        }
+    }
+}
+
+/// <summary>What moves on the land around the board: a flag and a fire or an altar beside the paths, the sails of a windmill, the light of a lighthouse, or smoke.</summary>
 public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
 {
-    private const float Ground = -0.8f, Behind = 5, Tilt = 29;
+    internal const float Ground = -0.8f;
+    private const float Behind = 5, Tilt = 29;
 
     public List<Transform> Landmarks = [];
 
     /// <summary>The distance of each landmark from the path.</summary>
     public List<float> Aside = [];
     public Transform Sails = null!;
+    public ParticleSystem Lamp = null!, Smoke = null!;
     private float _turn;
-    private Vector3? _sails;
+    private Vector3? _sails, _lamp, _chimney;
+
+    /// <summary>Returns the width and length of the board. The view has one column of land before the first tile and one behind the last.</summary>
+    internal static Vector2 SizeOf(List<KalnBoardType.KeyValue> parameters) => new(ParticlesOverBoard.GetFarEnd(parameters).X - 2, ParticlesOverBoard.Read(parameters, KalnBoardObjectKey.Height) * Art.TileArt.Row + 1);
+
+    /// <summary>Returns where a part of the land is, which is turned with the camera.</summary>
+    /// <param name="part">Its place as seen from the middle of the board.</param>
+    internal static Vector3 OnLand(Vector3 part, Vector3 far) => (BattleShape.Turn > 0 ? -1 : 1) is var way ? new(far.X / 2 + way * part.X, part.Y, far.Z / 2 + Art.TileArt.Row / 4 + way * part.Z) : default;
 
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        // The view has one column of land before the first tile and one behind the last.
-        _sails = Art.SurroundingsArt.SailsOf(Arrangement, new(Far.X - 2, ParticlesOverBoard.Read(parameters, KalnBoardObjectKey.Height) * Art.TileArt.Row + 1));
+        var size = SizeOf(parameters);
+        (_sails, _lamp, _chimney) = (Art.SurroundingsArt.SailsOf(Arrangement, size), Art.SurroundingsArt.LampOf(Arrangement, size), Art.SurroundingsArt.ChimneyOf(Arrangement, size));
         ShowFront();
     }
 
@@ -191,10 +231,14 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
             if (_turn > 0) from = -from;
             (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles, Landmarks[i].LocalScale) = (new Vector3(Far.X / 2, Ground, Far.Z / 2) + from, new(0, _turn, 0), new(isShown ? 1 : 0));
         }
-        var way = _turn > 0 ? -1 : 1;
-        var hub = _sails ?? default;
-        Sails.LocalPosition = new(Far.X / 2 + way * hub.X, Ground + hub.Y, Far.Z / 2 + Art.TileArt.Row / 4 + way * hub.Z);
-        (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, 90 * way, 0), new(_sails == null ? 0 : 1));
+        Put(Sails, _sails);
+        Put(Lamp.Transform, _lamp);
+        Put(Smoke.Transform, _chimney);
+        Lamp.SceneObject.SetActive(_lamp != null);
+        Smoke.SceneObject.SetActive(_chimney != null);
+        (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, _turn > 0 ? -90 : 90, 0), new(_sails == null ? 0 : 1));
+
+        void Put(Transform it, Vector3? at) => it.LocalPosition = OnLand((at ?? default) + new Vector3(0, Ground, 0), Far);
     }
 }
 
@@ -228,8 +272,8 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     /// <summary>A margin around the picture, as a share of it, because wings and shadows reach into the picture from outside.</summary>
     private const float Edge = 0.08f;
 
-    /// <summary>The places to which the birds fly: to the side, as a share of half the board, and the distance behind it.</summary>
-    private static readonly Vector2[] _ways = [new(-1.8f, 6), new(-0.5f, 10), new(0.5f, 8), new(1.8f, 6)];
+    /// <summary>The places to which the birds fly: to the side, as a share of half the board's width, and the distance beyond its end.</summary>
+    private static readonly Vector2[] _ways = [new(-1, 6.5f), new(-0.4f, 9), new(0.3f, 8), new(0.8f, 6.5f)];
 
     public BoidController Flock = null!;
     public SkinnedMeshRenderer Body = null!;
@@ -252,15 +296,12 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
         Flock.Transform.LocalPosition = Flock.Targets[^1].LocalPosition;
     }
 
-    /// <summary>Lets the birds fly to and fro behind the board, where they cross neither tiles nor figures.</summary>
+    /// <summary>Lets the birds fly to and fro beyond the enemies' end of the board, where they cross neither tiles nor figures.</summary>
     private void Gather()
     {
         _turn = BattleShape.Turn;
-        var (aside, behind) = (Vector3.Transform(Vector3.UnitX, BattleShape.ToPlayer), Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer));
-        for (var i = 0; i < _ways.Length; i++)
-            Flock.Targets[i].LocalPosition = Far / 2 + new Vector3(0, Height, 0) + aside * _ways[i].X * Reach(aside) + behind * (Reach(behind) + _ways[i].Y);
-
-        float Reach(Vector3 way) => (MathF.Abs(way.X) * Far.X + MathF.Abs(way.Z) * Far.Z) / 2;
+        var way = _turn > 0 ? -1 : 1;
+        for (var i = 0; i < _ways.Length; i++) Flock.Targets[i].LocalPosition = Far / 2 + new Vector3(_ways[i].X * Far.X / 2, Height, way * (Far.Z / 2 + _ways[i].Y));
     }
 
     public override void StartEffect() => Run(Dress());
