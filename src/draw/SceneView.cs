@@ -68,6 +68,7 @@ internal sealed unsafe class SceneView
     private sealed class Known
     {
         public Matrix4x4 Place;
+        public Box Box;
         public int Mesh, Material, Seen, Moved;
         public bool Still, Floor;
     }
@@ -93,8 +94,8 @@ internal sealed unsafe class SceneView
     private float _veil, _stillMargin = 1;
     private IEnumerator<bool>? _drawing;
 
-    /// <summary>The room in which things stood until this frame that move now. Null if something else in the still layer has changed too.</summary>
-    private Box? _left;
+    /// <summary>The room in which things of the still layer have come, moved or gone in this frame.</summary>
+    private Box _changed;
     private (int Width, int Height) _layer;
     private long _began;
     private Camera? _camera;
@@ -124,7 +125,6 @@ internal sealed unsafe class SceneView
         // A page may change its light while everything in it stands still.
         var air = (RenderSettings.Mood, RenderSettings.Ambient, camera.Background);
         changed |= _isCalm && air != _air;
-        _air = air;
         if (changed)
         {
             // A battle that is restarted puts the same things in the same places, so the layer still fits.
@@ -137,7 +137,7 @@ internal sealed unsafe class SceneView
         var wanted = _view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
         var isAside = !fresh && _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack);
         var isBegun = false;
-        if (changed && !fresh && !isAside && !_isCalm && _drawing is null && _left is { } left && DrawPart(left)) marked = false;
+        if (changed && !fresh && !isAside && !_isCalm && _drawing is null && air == _air && DrawPart(_changed)) marked = false;
         else if (_isCoarse && !changed && !fresh)
         {
             // The whole layer is already being drawn.
@@ -145,11 +145,9 @@ internal sealed unsafe class SceneView
         }
         else if (changed || fresh || isAside)
         {
-            if (isAside && !changed)
-            {
-                Settle(_moving, _still);
-                _stillOf = Signature();
-            }
+            // Things that have stopped moving join the still layer when it is drawn again anyway.
+            Settle(_moving, _still);
+            (_stillOf, _air) = (Signature(), air);
             _drawing?.Dispose();
             fresh |= _isCoarse;
             // A menu that has just opened can take several frames for its layer.
@@ -280,12 +278,16 @@ internal sealed unsafe class SceneView
     private (bool Still, bool Marks) Sort(IReadOnlyList<DrawItem> items, bool keep)
     {
         _still.Clear(); _floor.Clear(); _moving.Clear(); _clear.Clear();
-        var (changed, marked, onlyLeft) = (false, false, true);
+        var (changed, marked) = (false, false);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        void Change(Known k, bool hasLeft = false)
+        void Change(Known k)
         {
             if (k.Floor) marked = true;
-            else (changed, onlyLeft) = (true, onlyLeft && hasLeft);
+            else
+            {
+                changed = true;
+                Cover(k.Box, k.Place, ref min, ref max);
+            }
         }
         for (var i = 0; i < items.Count; i++)
         {
@@ -293,16 +295,12 @@ internal sealed unsafe class SceneView
             var mark = item.Material.Queue > SolidQueues;
             var loose = mark ? _clear : _moving;
             if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || mark && !IsFloor(item)) { loose.Add(item); continue; }
-            if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Mesh = item.Mesh.Version, Material = item.Material.Version });
+            if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Box = item.Mesh.Box, Mesh = item.Mesh.Version, Material = item.Material.Version });
             // Several materials of a renderer share an entry, so only the first one in each frame is compared.
             else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
             {
-                if (k.Still)
-                {
-                    Change(k, hasLeft: true);
-                    if (!mark) Cover(item.Mesh.Box, k.Place, ref min, ref max);
-                }
-                (k.Still, k.Moved, k.Place, k.Mesh, k.Material) = (false, _frame, item.Place, item.Mesh.Version, item.Material.Version);
+                if (k.Still) Change(k);
+                (k.Still, k.Moved, k.Place, k.Box, k.Mesh, k.Material) = (false, _frame, item.Place, item.Mesh.Box, item.Mesh.Version, item.Material.Version);
             }
             k.Seen = _frame;
             (k.Still ? mark ? _floor : _still : loose).Add(item);
@@ -315,9 +313,7 @@ internal sealed unsafe class SceneView
             }
         foreach (var source in _gone) _known.Remove(source);
         _gone.Clear();
-        _left = changed && onlyLeft ? new((min + max) / 2, max - min) : null;
-        // Things that have stopped moving join the still layer when it is drawn again anyway.
-        if (changed && !onlyLeft) Settle(_moving, _still);
+        if (changed) _changed = new((min + max) / 2, max - min);
         if (changed || marked) Settle(_clear, _floor);
         return (changed, marked);
     }
@@ -446,7 +442,9 @@ internal sealed unsafe class SceneView
         }
         if (min.X > max.X) yield break;
         var (middle, size) = ((min + max) / 2, (max - min) / 2);
-        _area = new(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
+        var area = new Vector3(middle, Math.Clamp(MathF.Max(size.X, size.Y), 2, WideLand));
+        if (area != _area || _stillShade.Id == 0) changed = null;
+        _area = area;
         // After a restart of a battle, or when only the ground has changed, the things that cast shadows are the same and need no new ones.
         var casting = HashCode.Combine(_area, RenderSettings.Mood.Key, RenderSettings.HasShade);
         foreach (var item in _still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
@@ -538,18 +536,18 @@ internal sealed unsafe class SceneView
         Rlgl.Scissor((int)from.X, (int)from.Y, (int)(end.X - from.X) + 1, (int)(end.Y - from.Y) + 1);
     }
 
-    /// <summary>Draws the part of the still layer again that something has left: a tenth of the work for the whole layer, and plants move whenever a unit comes or goes.</summary>
+    /// <summary>Draws only the part of the still layer again in which something has changed: a tenth of the work for the whole layer. Plants move whenever a unit comes or goes, and the fallen leave relics.</summary>
     /// <returns>False if that part is too large.</returns>
-    private bool DrawPart(Box left)
+    private bool DrawPart(Box changed)
     {
-        var reach = 2 * (Blurred + Thrown * left.Size.Y);
-        left = left with { Size = left.Size + new Vector3(reach, 0, reach) };
+        var reach = 2 * (Blurred + Thrown * changed.Size.Y);
+        changed = changed with { Size = changed.Size + new Vector3(reach, 0, reach) };
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        Cover(left, _stillView, ref min, ref max);
+        Cover(changed, _stillView, ref min, ref max);
         var (from, end) = (new Vector2(min.X, min.Y), new Vector2(max.X, max.Y));
         var (size, middle) = (end - from, from + end);
         if (MathF.Max(size.X, size.Y) > 2 * LargestPart) return false;
-        for (var cast = CastStill(left); cast.MoveNext();) { }
+        for (var cast = CastStill(changed); cast.MoveNext();) { }
         if (_hasMarks) Copy(_barePage, _stillPage);
         var part = _stillView * new Matrix4x4(2 / size.X, 0, 0, 0, 0, 2 / size.Y, 0, 0, 0, 0, 1, 0, -middle.X / size.X, -middle.Y / size.Y, 0, 1);
         // The frame needs the list for nothing else.
