@@ -224,10 +224,10 @@ internal static class LandmarkArt
     /// <summary>A windmill without its sails.</summary>
     private static void Mill(Solid s, Land land, Random dice)
     {
-        Paint wall = new(Color.Rgb(0xDCD2BC).Mix(land.Around, 0.3f), 0), roof = new(Color.Rgb(0x9A5540).Mix(land.Side, 0.3f), 0);
+        Paint wall = new(Color.Rgb(0xEADFC6).Mix(land.Around, 0.12f), 0), roof = new(Color.Rgb(0xD0664A).Mix(land.Side, 0.08f), Brushwork.Leafy);
         s.Loft(wall, 8, new(0, 1.7f, 1.7f), new(4.3f, 1.1f, 1.1f));
         s.Loft(roof, 8, new(4.2f, 1.4f, 1.4f), new(4.5f, 1.35f, 1.35f), new(6, 0.1f, 0.1f));
-        for (var k = 1; k < 3; k++) s.Loft(new(roof.Color.Dark(k % 2 * 0.16f), 0), 10, new(4.4f + k * 0.42f, 1.42f - k * 0.34f, 1.42f - k * 0.34f), new(4.5f + k * 0.42f, 1.36f - k * 0.34f, 1.36f - k * 0.34f));
+        for (var k = 1; k < 3; k++) s.Loft(new(roof.Color.Dark(k % 2 * 0.16f), Brushwork.Leafy), 10, new(4.4f + k * 0.42f, 1.42f - k * 0.34f, 1.42f - k * 0.34f), new(4.5f + k * 0.42f, 1.36f - k * 0.34f, 1.36f - k * 0.34f));
         Stones(s, land.Stone.Light(0.12f), 1.7f, 1.25f, 3.2f, dice);
         Door(s, land, new(0, 0, 1.5f), 0.9f, 1.4f);
         s.Limb(TownArt.Wood(land), new(0, Hub.Y, 0.8f), Hub, 0.2f, 0.16f, 6);
@@ -262,7 +262,7 @@ internal static class LandmarkArt
     /// <summary>A toadstool under which a house would have room.</summary>
     private static void Toadstool(Solid s, Land land, Random dice)
     {
-        Paint stem = new(Color.Rgb(0xDDD2BE).Mix(land.Around, 0.28f), 0), cap = new(Color.Rgb(0xA8524A).Mix(land.Around, 0.25f), Brushwork.Leafy);
+        Paint stem = new(Color.Rgb(0xD8C8AC).Mix(land.Around, 0.12f), Brushwork.Leafy), cap = new(Color.Rgb(0xCC5646).Mix(land.Around, 0.08f), Brushwork.Leafy);
         s.Loft(stem, 10, new(-0.1f, 1.1f, 1.1f), new(1.2f, 0.75f, 0.75f), new(4, 0.6f, 0.6f));
         s.Loft(stem with { Color = stem.Color.Dark(0.25f) }, 12, new(3.5f, 0.7f, 0.7f), new(3.7f, 2.3f, 2.3f));
         s.Loft(cap, 12, new(3.65f, 2.5f, 2.5f), new(4.1f, 2.55f, 2.55f), new(5.1f, 1.9f, 1.9f), new(5.7f, 0.8f, 0.8f));
@@ -308,7 +308,7 @@ internal static class LandmarkArt
         s.Block(pale, new(0, 4.4f, 0), 5, 0.45f, 0.55f, 0.07f);
         foreach (var side in new[] { 1, -1 })
             for (var k = 0; k < 3; k++)
-                using (s.At(new(side * (2.4f - k * 0.85f), 4.95f + k * 0.5f, 0), roll: side * -30)) s.Block(new(Tint(Color.Rgb(0x8A5A50).Mix(land.Side, 0.35f), dice), 0), default, 1.12f, 0.2f, 1.9f, 0.05f);
+                using (s.At(new(side * (2.4f - k * 0.85f), 4.95f + k * 0.5f, 0), roll: side * -30)) s.Block(new(Tint(Color.Rgb(0xC0664E).Mix(land.Side, 0.12f), dice), Brushwork.Leafy), default, 1.12f, 0.2f, 1.9f, 0.05f);
         using var hung = s.At(new(0, 1.25f, 0), roll: -6);
         s.Loft(bronze, 14, new(0, 1.45f, 1.45f), new(0.3f, 1.3f, 1.3f), new(1.1f, 1.02f, 1.02f), new(2.1f, 0.88f, 0.88f), new(2.6f, 0.6f, 0.6f), new(2.75f, 0.2f, 0.2f), new(3.2f, 0.18f, 0.18f));
         s.Loft(old, 14, new(0.36f, 1.32f, 1.32f), new(0.56f, 1.25f, 1.25f));

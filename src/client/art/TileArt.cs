@@ -620,7 +620,7 @@ public static class TileArt
     /// <summary>Builds a low wall along the far edge, which goes around both corners. A row of light stones lies on it.</summary>
     private static void Wall(Solid s, Land land)
     {
-        const float high = 0.55f, thick = 0.36f;
+        const float high = 0.66f, thick = 0.42f;
         Paint wall = new(land.Stone.Mix(land.Top, 0.3f).Dark(0.1f), 0);
         var top = (land.HasSnow ? land.Top.Light(0.3f) : Color.Rgb(0xC8BCA4).Mix(land.Stone, 0.25f));
         foreach (var (edge, from, to, stones) in new[] { (3, 0.5f, 0.98f, 1), (4, 0f, 1f, 3), (5, 0.02f, 0.5f, 1) })

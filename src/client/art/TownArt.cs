@@ -12,7 +12,7 @@ internal static class TownArt
     {
         const float deep = 1, eaves = 2.1f, ridge = 3.3f, over = 0.3f;
         var half = wide / 2;
-        Paint wall = new(Color.Rgb(0xF2E4C6).Mix(land.Around, 0.08f), 0), beam = new(Color.Rgb(0x9A6C44), 0), white = new(Color.Rgb(0xFFF6E0), 0), colour = new(Color.Rgb(0x4E8FB0), 0), stone = new(land.Stone.Light(0.2f), 0);
+        Paint wall = new(Color.Rgb(0xF2E4C6).Mix(land.Around, 0.08f), Brushwork.Leafy), beam = new(Color.Rgb(0x9A6C44), 0), white = new(Color.Rgb(0xFFF6E0), 0), colour = new(Color.Rgb(0x4E8FB0), 0), stone = new(land.Stone.Light(0.2f), 0);
         using var turned = s.At(new(0, 0, -1), yaw: 14);
         using (s.At(new(-half, 0, 0), yaw: 90)) s.Slab(wall, wall, wide, 0.05f, new(-deep, 0), new(deep, 0), new(deep, eaves), new(0, ridge - 0.1f), new(-deep, eaves));
         s.Block(stone, new(0, -0.1f, 0), wide + 0.14f, 0.36f, deep * 2 + 0.14f, 0.05f);
@@ -26,7 +26,7 @@ internal static class TownArt
             }
         s.Block(new(roof.Dark(0.2f), Brushwork.Leafy), new(0, ridge + 0.02f, 0), wide + 0.9f, 0.24f, 0.34f, 0.08f);
         s.Block(stone, new(half * 0.55f, ridge - 0.9f, -0.35f), 0.62f, 1.75f, 0.62f, 0.06f);
-        s.Block(white, new(half * 0.55f, ridge + 0.75f, -0.35f), 0.8f, 0.2f, 0.8f, 0.05f);
+        s.Block(stone, new(half * 0.55f, ridge + 0.75f, -0.35f), 0.8f, 0.2f, 0.8f, 0.05f);
         using var front = s.At(new(0, 0, deep));
         s.Block(beam, new(-half * 0.42f, 0, 0), 0.98f, 1.66f, 0.16f, 0.04f);
         s.Block(colour, new(-half * 0.42f, 0, 0.05f), 0.72f, 1.52f, 0.16f, 0.04f);
