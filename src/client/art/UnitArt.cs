@@ -16,7 +16,7 @@ public static class UnitArt
     private const float BoardScale = 0.98f;
 
     /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
-    private const float HighestHead = 2.34f;
+    private const float HighestHead = 2.05f;
 
     /// <summary>The height of the face's middle above the neck.</summary>
     private const float AboveSkull = 0.35f;

@@ -69,7 +69,7 @@ internal partial class UnitBuilder
     /// <summary>Sets the feet apart as the player sees them, further for those who lunge or crouch.</summary>
     private Frame Posed(Frame f)
     {
-        if (_look.Plan == Plan.Rider) return f;
+        if (_look.Plan == Plan.Rider) return f with { Shoulder = f.Hip + (f.Shoulder - f.Hip) * 0.7f };
         var (stride, low) = _look.Weapon switch
         {
             Weapon.Blade or Weapon.Spear when !_look.Shield => (0.52f, 0.10f),
@@ -439,7 +439,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a bird that strikes with its feet: a round body, a large beak, and a wing on each side.</summary>
     private void Fowl()
     {
-        using var size = _s.At(new(0, 0.45f, 0), scale: 1.1f);
+        using var size = _s.At(new(0, 0.18f, 0), scale: 0.98f);
         On(Root, new(0, 0.8f, 0));
         Paint plumage = new(Lifted(_main.Color), 0.1f), pale = new(plumage.Color.Light(0.5f), 0.05f), beak = new(Color.Rgb(0xFFB43A), 0.2f);
         _s.Ball(plumage, new(0, 0.78f, -0.12f), 0.60f, 0.62f, 0.68f, 12);
@@ -449,7 +449,7 @@ internal partial class UnitBuilder
         _s.Ball(plumage, new(0, 1.52f, 0.20f), 0.54f, 0.50f, 0.50f, 12);
         _s.Horn(beak, 0.25f, 0.03f, new(0, 1.46f, 0.58f), new(0, 1.46f, 0.92f), new(0, 1.22f, 1.18f));
         _s.Both(_ => Peeper(new(0.30f, 1.72f, 0.52f), 0.19f));
-        using (_s.At(new(0, 1.52f, 0.16f), scale: 1.4f)) Plumes(0.30f);
+        using (_s.At(new(0, 1.52f, 0.20f), scale: 1.1f)) Plumes(0.36f);
         _s.Both(side =>
         {
             On(side > 0 ? LeftArm : RightArm, new(0.45f, 1.05f, -0.1f));

@@ -12,8 +12,8 @@ internal partial class UnitBuilder
     private Frame Grown(Frame f)
     {
         if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None) return f with { Head = f.Head * 0.84f };
-        var hip = f.Hip * 1.28f;
-        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 1.24f, Wide = f.Wide * 1.06f + 0.10f, Bulk = f.Bulk * 0.82f + 0.24f, Head = f.Head * 0.76f };
+        var hip = f.Hip * 1.12f;
+        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 1.14f, Wide = f.Wide * 1.06f + 0.10f, Bulk = f.Bulk * 0.82f + 0.24f, Head = f.Head * 0.88f };
     }
 
     private void Armour(float top, float b, bool robed)

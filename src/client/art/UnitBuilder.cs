@@ -128,8 +128,12 @@ internal sealed partial class UnitBuilder
             case Plan.Caster: Person(new(1.20f, 2.14f, 0.54f, 0.84f, 0.40f, 0.06f)); break;
             case Plan.Brute: Person(new(1.05f, 2.42f, 1.02f, 1.62f, 0.46f, 0.30f, 12)); break;
             case Plan.Flyer when _face == Head.Bird && _look.Weapon == Weapon.Claw: Fowl(); break;
-            case Plan.Flyer: using (_s.At(new(0, 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
-            case Plan.Rider: Steed(); using (_s.At(new(0, 0.62f, -0.16f), scale: 0.86f)) Person(new(1.10f, 2.0f, 0.60f, 0.9f, 0.40f, 0, 6)); break;
+            case Plan.Flyer: using (_s.At(new(0, _isSmall ? 0.35f : 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
+            case Plan.Rider:
+                // On the board the animal has short legs, too.
+                using (_s.In(Matrix4x4.CreateScale(_isSmall ? new Vector3(1.15f, 0.72f, 1) : Vector3.One))) Steed();
+                using (_s.At(new(0, _isSmall ? 0.19f : 0.62f, -0.16f), scale: 0.86f)) Person(new(1.10f, 2.0f, 0.60f, 0.9f, 0.40f, 0, 6));
+                break;
             case Plan.Pack when _look.Oddity == Oddity.Stone: Pebble(); break;
             case Plan.Pack: Vermin(); break;
             case Plan.Walker: Walker(); break;
