@@ -10,7 +10,7 @@ public static class PortraitArt
     internal const float Detail = 1;
 
     /// <summary>The direction to the camera. It looks down a little, as on the board, where heads look up to the player.</summary>
-    private static readonly Vector3 _sight = new(0, 0.28f, -1);
+    private static readonly Vector3 _sight = new(0, 0.44f, -1);
 
     /// <summary>The light of the board, from the viewer's side: with another one the colours would not be those of the figures there.</summary>
     private static readonly Mood _light = Mood.Day with { Key = new(-0.45f, 0.62f, -0.70f), KeyColor = new(1.08f, 0.99f, 0.86f) };

@@ -237,6 +237,9 @@ public sealed class UnitRig : Behaviour
     /// <summary>The moment in its idle clip at which the unit looks about, between 0 and 1. Neighbours have different ones.</summary>
     internal float Moment;
 
+    /// <summary>The angle in degrees by which the head turns to the right, whatever the unit does, to show its face.</summary>
+    public float Glance { get; set; }
+
     internal void FindMoment()
     {
         var place = 0.7549f * Transform.Position.X + 0.5698f * Transform.Position.Z;
@@ -246,12 +249,13 @@ public sealed class UnitRig : Behaviour
     /// <summary>How far a blow has thrown the figure off its place, in the world, and by which share it is pressed together.</summary>
     internal (Vector3 Way, float Pressed) Thrown;
 
-    /// <summary>Adds to a pose what does not come from the motion: the figure is where a blow has thrown it, and the hanging part of the weapon points down, whatever the arm does.</summary>
+    /// <summary>Adds to a pose what does not come from the motion: the figure is where a blow has thrown it, its head is turned to the player, and the hanging part of the weapon points down, whatever the arm does.</summary>
     internal void Settle()
     {
         var (root, pressed) = (Bones[UnitBuilder.Root], Thrown.Pressed);
         root.LocalScale = new(1 + 0.6f * pressed, 1 - pressed, 1 + 0.6f * pressed);
         if (pressed > 0) root.LocalPosition = root.LocalPosition * new Vector3(1, 1 - pressed, 1) + root.Parent!.ToLocal(root.Parent.Position + Thrown.Way);
+        Bones[UnitBuilder.Skull].LocalRotation = Engine.Turn.About(Vector3.UnitY, Glance) * Bones[UnitBuilder.Skull].LocalRotation;
         if (Bones.Length <= UnitBuilder.Loose) return;
         var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;
         var hanging = Quaternion.Inverse(arm) * Quaternion.CreateFromYawPitchRoll(0, Swing * MathF.PI / 180, 0);

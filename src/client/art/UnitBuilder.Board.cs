@@ -122,7 +122,7 @@ internal partial class UnitBuilder
             case Weapon.Bow: return (Seen(0.66f, top * 1.05f + 0.12f, 0.50f), Seen(-0.25f, top * 1.05f + 0.12f, 0.62f));
             case var gun when IsAimed(gun):
                 var back = gun switch { Weapon.Longarm => 0.45f, Weapon.Launcher => 0.05f, _ => 0.25f };
-                return (Seen(0.68f - back, top * 1.20f, 0.56f), Seen(-back, top * 1.14f, 0.64f));
+                return (Seen(0.68f - back, top * 0.86f, 0.60f), Seen(-back, top * 0.78f, 0.68f));
             case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
@@ -190,7 +190,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a gun that is aimed to the side: a stock, a coloured body, and a light barrel. What hangs below it is at +X.</summary>
     private void ShortGun()
     {
-        Paint body = _look.Trade == Trade.None ? _trim : _plume, mouth = body;
+        // Birds have beaks and hands of the colour that their guns would have.
+        Paint body = _look.Trade != Trade.None ? _plume : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
         if (_look.Weapon == Weapon.Launcher)
         {
             _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));

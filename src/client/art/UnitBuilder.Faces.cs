@@ -15,19 +15,29 @@ internal partial class UnitBuilder
     /// <summary>Builds the eyes, or what hides them, and what belongs to the face below them.</summary>
     private void Gaze(float x, float y, float z)
     {
+        var size = _isSmall ? 1 : 0.8f;
         switch (_look.Mien)
         {
-            case Mien.Visor:
-                // It reaches around to the temples, as most figures are seen from the side.
-                _s.Loft(_visage, 12, new(y - 0.20f, 0.37f, 0.38f, 3, Dz: 0.07f), new(y + 0.16f, 0.37f, 0.38f, 3, Dz: 0.07f));
-                _s.Loft(Spark, 12, new(y - 0.08f, 0.38f, 0.39f, 3, Dz: 0.10f), new(y + 0.05f, 0.38f, 0.39f, 3, Dz: 0.10f));
+            case Mien.Visor or Mien.Slits when !_look.IsMean:
+                // Large dark eyes in a light mask, with a light in each
+                _s.Both(_ =>
+                {
+                    using var place = _s.At(new(x, y, z), scale: size);
+                    _s.Ball(_dark, default, 0.15f, 0.17f, 0.09f, 8);
+                    _s.Ball(Spark, new(-0.01f, 0.01f, 0.07f), 0.08f, 0.09f, 0.05f, 6);
+                });
                 return;
-            case Mien.Slits:
-                _s.Both(_ => { using (_s.At(new(x + 0.01f, y, z), roll: 24)) _s.Block(Spark, new(0, -0.05f, 0), 0.24f, 0.12f, 0.12f, 0.02f); });
+            case Mien.Visor or Mien.Slits:
+                _s.Both(_ => { using (_s.At(new(x - 0.02f, y + 0.02f, z + 0.01f), roll: 28, scale: size)) _s.Ball(Spark, default, 0.14f, 0.07f, 0.09f, 8); });
                 return;
             case Mien.Goggles:
-                _s.Block(_dark, new(0, y - 0.06f, z - 0.06f), 0.62f, 0.12f, 0.10f, 0.02f);
-                _s.Both(_ => { _s.Ball(_dark, new(x + 0.01f, y, z), 0.155f, 0.155f, 0.10f, 8); _s.Ball(Spark with { Glow = 0.6f }, new(x + 0.01f, y, z + 0.07f), 0.10f, 0.10f, 0.06f, 8); });
+                _s.Both(_ =>
+                {
+                    using var place = _s.At(new(x + 0.01f, y, z), scale: size);
+                    _s.Ball(_dark, default, 0.19f, 0.19f, 0.08f, 8);
+                    _s.Ball(_look.IsMean ? Spark with { Glow = 0.6f } : new(Color.Rgb(0xD8FAFF), 0, 0.7f), new(0, 0, 0.05f), 0.145f, 0.145f, 0.07f, 8);
+                    _s.Ball(_dark, new(-0.01f, 0, 0.11f), 0.07f, 0.08f, 0.04f, 6);
+                });
                 return;
             case Mien.Moustache:
                 _s.Both(_ => _s.Horn(_hair, 0.10f, 0.02f, new(0, y - 0.19f, z + 0.04f), new(0.16f, y - 0.22f, z + 0.04f), new(0.32f, y - 0.10f, z - 0.02f)));
@@ -42,6 +52,14 @@ internal partial class UnitBuilder
         if (!_isSmall && _look.Mien < Mien.Visor && !IsBare && _face is not (Head.Bird or Head.Beard or Head.Mask)) Features(y, z);
     }
 
+    /// <summary>Builds the face of a figure on the board: round, so that it is also seen from the side, with its helmet around it.</summary>
+    private void Face(float wide)
+    {
+        _s.Ball(_visage, new(0, -0.06f, 0.15f), wide, 0.31f, 0.33f, 14);
+        if (_face == Head.Lens) Eyeball(0, 0, 0.42f, 1.75f);
+        else Gaze(wide - 0.145f, -0.03f, 0.41f);
+    }
+
     private void Nose(float y, float z) => _s.Ball(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
 
     /// <summary>Builds an eye with its lid or brow: a bare ball would only stare.</summary>
@@ -54,17 +72,11 @@ internal partial class UnitBuilder
             FineEye(isAngry);
             return;
         }
-        if (isAngry)
-        {
-            using var slant = _s.At(default, roll: 22);
-            _s.Block(Spark with { Glow = 0.8f }, new(0, -0.08f, 0), 0.25f, 0.15f, 0.14f, 0.03f);
-            _s.Ball(_dark, new(x > 0 ? -0.03f : 0, -0.01f, 0.07f), 0.05f, 0.06f, 0.04f, 6);
-            _s.Block(Brow, new(0, 0.06f, -0.01f), 0.34f, 0.09f, 0.16f, 0.02f);
-            return;
-        }
-        _s.Ball(new(Color.White, 0, 0.7f), default, 0.12f, 0.12f, 0.08f, 8);
-        _s.Ball(_dark, new(x > 0 ? -0.015f : 0, 0, 0.06f), 0.065f, 0.075f, 0.05f, 6);
-        if (_look.Mien != Mien.Frank) _s.Block(Brow, new(0, 0.07f, -0.01f), 0.28f, 0.07f, 0.14f, 0.02f);
+        _s.Ball(new(isAngry ? Color.Rgb(0xFFF0B0) : Color.White, 0, 0.75f), default, 0.145f, 0.15f, 0.08f, 8);
+        _s.Ball(_dark, new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
+        if (_face == Head.Bird && !isAngry) return;
+        using var brow = _s.At(new(0, isAngry ? 0.08f : 0.125f, 0), roll: isAngry ? 26 : 7);
+        _s.Block(Brow, default, isAngry ? 0.34f : 0.27f, isAngry ? 0.09f : 0.055f, 0.17f, 0.02f);
     }
 
     /// <summary>Builds a pointed ear. Those of small people are as wide as their heads.</summary>

@@ -26,7 +26,7 @@ internal sealed partial class UnitBuilder
     private readonly record struct Frame(float Hip, float Shoulder, float Wide, float Bulk, float Head, float Stride = 0.16f, float Lean = 0);
 
     /// <summary>The angle in degrees by which heads on the board look up.</summary>
-    private const float LooksUp = 24;
+    private const float LooksUp = 32;
 
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
 
@@ -54,8 +54,8 @@ internal sealed partial class UnitBuilder
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
         (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
-        // A mask hides the whole face, and only what looks through it is bright.
-        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(0x1E2436), 0.2f);
+        // A mask hides the whole face. Those of enemies are dark, and only what looks through them is bright.
+        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(look.IsMean ? 0x1E2436 : 0xEDE6D2), 0.1f);
         // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
         (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
@@ -244,7 +244,7 @@ internal sealed partial class UnitBuilder
         On(Chest, new(0, top * 0.3f, 0));
         var (waist, chest) = _look.Build switch { Build.Broad => (0.40f, 0.66f), Build.Stout => (0.62f, 0.48f), Build.Small => (0.56f, 0.44f), _ => (0.50f, 0.55f) };
         var middle = (waist + chest) / 2;
-        _s.Loft(_main, 12, new(-0.20f, 0.22f * b, 0.20f * b), new(-0.06f, waist * 0.72f * b, waist * 0.64f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
+        _s.Loft(_main, 20, new(-0.20f, 0.22f * b, 0.20f * b), new(-0.06f, waist * 0.72f * b, waist * 0.64f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
             new(top * 0.80f, chest * b, chest * 0.78f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
         _s.Loft(_leg, 12, new(-0.04f, waist * 0.80f * b, waist * 0.71f * b, 2.4f), new(0.12f, waist * 1.00f * b, waist * 0.89f * b, 2.4f));
         if (_look.Build == Build.Hunched) _s.Ball(_low, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
@@ -310,7 +310,7 @@ internal sealed partial class UnitBuilder
             const float low = 0.12f;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
-            Gaze(0.15f, 0.05f, 0.29f);
+            Gaze(0.155f, 0.05f, _isSmall ? 0.32f : 0.29f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
             if (!HasHat)
@@ -328,25 +328,33 @@ internal sealed partial class UnitBuilder
         }
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
-            _s.Loft(_helmet, 12, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
-            using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_visage, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
-            if (_face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
-            else Gaze(0.13f, 0.0f, 0.38f);
+            _s.Loft(_helmet, 18, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
+            if (_isSmall) Face(0.30f);
+            else
+            {
+                using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_visage, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
+                if (_face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
+                else Gaze(0.13f, 0, 0.38f);
+            }
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
-            _s.Block(_trim, new(0, _isSmall ? 0.10f : 0.175f, _isSmall ? 0.30f : 0.27f), 0.50f, 0.07f, 0.18f, 0.02f);
+            if (!_isSmall) _s.Block(_trim, new(0, 0.175f, 0.27f), 0.50f, 0.07f, 0.18f, 0.02f);
         }
         else if (_face == Head.Spire)
         {
             const float neck = 0.12f;                     // from behind a narrow one would be a beak, too
             _s.Loft(!HasLightSpire ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.40f, 0.17f, 0.20f, Dz: -0.08f),
                 new(HasHat ? 0.40f : 0.54f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.26f));
-            using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: 1.3f)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-            Gaze(0.12f, 0.0f, 0.36f);
+            if (_isSmall) Face(0.29f);
+            else
+            {
+                using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: 1.3f)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
+                Gaze(0.12f, 0, 0.36f);
+            }
         }
         else if (_face == Head.Bird)
         {
             _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
-            _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.44f), new(0, -0.20f, 0.62f));
+            _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.42f), new(0, -0.14f, 0.54f));
             Gaze(0.19f, 0.08f, 0.22f);
         }
         else if (_face == Head.Skull)
@@ -373,8 +381,12 @@ internal sealed partial class UnitBuilder
         else // closed iron helmets, one horn longer than the other
         {
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
-            using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
-            Gaze(0.13f, 0.02f, 0.36f);
+            if (_isSmall) Face(0.30f);
+            else
+            {
+                using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
+                Gaze(0.13f, 0.02f, 0.36f);
+            }
         }
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();

@@ -1,3 +1,4 @@
+using Art;
 using Engine;
 
 namespace KalnClient;
@@ -9,11 +10,14 @@ namespace KalnClient;
 public sealed class FacesViewer : Behaviour
 {
     /// <summary>The greatest angles in degrees between the figure's direction and the way to the player, and the smallest one of an idle gun.</summary>
-    private const float MostIfIdle = 48, Most = 80, LeastOfGun = 42;
+    private const float MostIfIdle = 48, Most = 70, LeastOfGun = 42;
 
     /// <summary>How much an idle figure turns along with its unit.</summary>
     private const float Aside = 60;
     private const float PerSecond = 7;
+
+    /// <summary>How much of the figure's angle its head turns back to the player, who then sees the face even of one that acts.</summary>
+    private const float OfHead = 0.62f;
 
     /// <summary>From this angle on a unit looks straight away from the player. Its figure stays on the side to which it has turned.</summary>
     private const float Away = 175;
@@ -30,6 +34,9 @@ public sealed class FacesViewer : Behaviour
     public Transform Facing { get; set; } = null!;
     public Animator? Animator { get; set; }
     public bool IsGun { get; set; }
+
+    /// <summary>The bodies whose heads turn to the player.</summary>
+    public UnitRig[] Rigs { get; set; } = [];
 
     /// <summary>Turns the figure to a place until the unit itself turns.</summary>
     public void Watch(Vector3 place) => _watched = (place, Facing.Forward);
@@ -56,5 +63,6 @@ public sealed class FacesViewer : Behaviour
         }
         _unit = unit;
         Transform.LocalRotation = Turn.About(Vector3.UnitY, _figure - unit);
+        foreach (var rig in Rigs) rig.Glance = -_figure * OfHead;
     }
 }

@@ -62,6 +62,7 @@ public sealed class KalnPooledUnitView : IDisposable
         (Face.Facing, Face.Animator, Face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Recoil = unitContainer.Add<Recoil>();
         (Recoil.Animator, Recoil.Figures) = (animator, unitObject.GetInChildren<Art.UnitRig>(inactive: true));
+        if (Art.UnitArt.Look(unitId).Plan != Art.Plan.Beast) Face.Rigs = Recoil.Figures;
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
