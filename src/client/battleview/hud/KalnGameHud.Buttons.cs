@@ -263,7 +263,7 @@ public sealed partial class KalnGameHud
         return told with { LocalizedDescription = told.LocalizedTitle == HudTexts.Get($"Tiles/{TileInfoBarData.PlainGround}") ? threat : $"{threat}\n{told.LocalizedDescription}" };
     }
 
-    /// <summary>Describes the ground, and an enemy who has announced an attack on it.</summary>
+    /// <summary>Describes the ground, and whoever has announced an attack on it. The player's own side need not be warned.</summary>
     private TileInfoBarData DescribeGround(IEntity tile, IMatchState state)
     {
         var told = TileInfoBarData.Create(tile, state, _visualBattleQuery.GetBoardMinElevation(), _damageConfiguration, _abilitiesConfiguration, _kalnGameViews.GetTileView(tile.Id)!.GetPicture);
@@ -275,8 +275,10 @@ public sealed partial class KalnGameHud
             told = told with { TileSprite = Art.IconArt.Get("item", "Flag"), LocalizedTitle = title, LocalizedDescription = isPlain ? rule : $"{rule}\n{told.LocalizedTitle}: {told.LocalizedDescription}" };
         }
         if (tile.IsTemporary()) told = told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_WayIn")}\n{told.LocalizedDescription}" };
-        var names = KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).OfType<AUnitView>().Select(HudTexts.UnitName).Distinct().ToArray();
-        return names.Length == 0 ? told : told with { LocalizedDescription = $"{HudTexts.Get("UI/BattleHUD_AimsHere", ("NAME", string.Join(", ", names)))}\n{told.LocalizedDescription}" };
+        AUnitView[] aiming = [.. KalnBattle.AI.Threats.GetAiming(state, tile).Select(unit => _kalnGameViews.GetActor(unit.Id)).OfType<AUnitView>()];
+        if (aiming.Length == 0) return told;
+        var names = ("NAME", string.Join(", ", aiming.Select(HudTexts.UnitName).Distinct()));
+        return told with { LocalizedDescription = aiming.All(static it => it.IsFriend) ? HudTexts.Get("UI/BattleHUD_AimsHere_Own", names) : $"{HudTexts.Get("UI/BattleHUD_AimsHere", names)}\n{told.LocalizedDescription}" };
     }
 
     public void HideKalnInfoBarHud()

@@ -24,11 +24,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
     internal const int MostEffects = 1;
 
-    /// <summary>The width of the signs on the ends of the bars, and how far their middle stands beyond the end.</summary>
-    internal const float SignRoom = 32, SignAside = 4;
+    /// <summary>The width of the signs on the ends of the bars, and how far their middle stands beyond the end. They stay within the bars, as the hats of those in front begin there.</summary>
+    internal const float SignRoom = 32, SignAside = -8;
 
-    /// <summary>How far these signs hang over the bars, and how far they may rise beside their own figure.</summary>
-    private const float SignHangs = 3, SignRisesMost = 60;
+    /// <summary>How far these signs stand over the bars, and how far they may rise beside their own figure.</summary>
+    private const float SignOver = 1, SignRisesMost = 60;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, LeftSigns = null!, RightSigns = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -473,12 +473,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         foreach (var (signs, way) in (ReadOnlySpan<(RectTransform, int)>)[(LeftSigns, -1), (RightSigns, 1)])
         {
-            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised + _barsHeight - SignHangs);
+            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised + _barsHeight + SignOver);
             var lift = 0f;
             foreach (var other in all)
                 if (IsAtFeet && other.IsAtFeet && other.Feet.Y < Feet.Y && MathF.Abs(other.Feet.X - x) < (SignRoom + FaceInWorld * PerWorld) / 2 * ContainerScale)
                     lift = MathF.Max(lift, (other._face.High - Feet.Y) / ContainerScale - low);
-            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) - SignHangs };
+            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) + SignOver };
         }
     }
 
