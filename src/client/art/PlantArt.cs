@@ -78,13 +78,15 @@ internal static class PlantArt
     /// <summary>Builds a few tall mushrooms that shine at night.</summary>
     internal static void Mushrooms(Solid s, Land land)
     {
-        foreach (var (x, z, high, wide, color) in new[] { (0f, 0f, 2.5f, 1.05f, 0x58D8D0), (1.1f, 0.5f, 1.5f, 0.7f, 0xC08CF0), (-0.95f, 0.7f, 1.1f, 0.55f, 0x58D8D0), (0.35f, 1.2f, 0.7f, 0.4f, 0xC08CF0) })
+        foreach (var (x, z, high, wide, color) in new[] { (0f, 0f, 2.5f, 1.05f, 0x3A9C9E), (1.1f, 0.5f, 1.5f, 0.7f, 0x8E5CB8), (-0.95f, 0.7f, 1.1f, 0.55f, 0x3A9C9E), (0.35f, 1.2f, 0.7f, 0.4f, 0x8E5CB8) })
             using (s.At(new(x, 0, z), roll: -x * 7))
             {
-                Paint cap = new(Color.Rgb(color).Mix(land.Around, 0.25f), Brushwork.Leafy, 0.1f);
+                Paint cap = new(Color.Rgb(color).Mix(land.Around, 0.1f), Brushwork.Leafy);
                 s.Loft(new(Color.Rgb(0xD8CCE8).Mix(land.Around, 0.2f), Brushwork.Leafy), 8, new(-0.1f, wide * 0.34f, wide * 0.34f), new(high * 0.5f, wide * 0.2f, wide * 0.2f), new(high, wide * 0.22f, wide * 0.22f));
                 s.Loft(cap with { Color = cap.Color.Dark(0.4f) }, 12, new(high - 0.12f, wide * 0.3f, wide * 0.3f), new(high - 0.08f, wide * 0.96f, wide * 0.96f));
                 s.Loft(cap, 12, new(high - 0.1f, wide, wide), new(high + wide * 0.2f, wide * 0.94f, wide * 0.94f), new(high + wide * 0.5f, wide * 0.6f, wide * 0.6f), new(high + wide * 0.62f, 0.03f, 0.03f));
+                foreach (var (dx, dz, size) in new[] { (-0.45f, 0.45f, 0.2f), (0.3f, 0.6f, 0.15f), (0.4f, -0.1f, 0.22f), (-0.2f, -0.25f, 0.16f) })
+                    s.Ball(new(cap.Color.Light(0.6f), Brushwork.Leafy, 0.5f), new(dx * wide, high + wide * (0.58f - 0.5f * (dx * dx + dz * dz)), dz * wide), size * wide, 0.08f, size * wide, 8);
             }
     }
 

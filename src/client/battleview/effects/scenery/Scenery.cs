@@ -234,8 +234,9 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
         Put(Sails, _sails);
         Put(Lamp.Transform, _lamp);
         Put(Smoke.Transform, _chimney);
-        Lamp.SceneObject.SetActive(_lamp != null);
-        Smoke.SceneObject.SetActive(_chimney != null);
+        // On a narrow screen they would shine and smoke over the nearest tiles.
+        Lamp.SceneObject.SetActive(_lamp != null && _turn != 0);
+        Smoke.SceneObject.SetActive(_chimney != null && _turn != 0);
         (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, _turn > 0 ? -90 : 90, 0), new(_sails == null ? 0 : 1));
 
         void Put(Transform it, Vector3? at) => it.LocalPosition = OnLand((at ?? default) + new Vector3(0, Ground, 0), Far);
@@ -273,7 +274,7 @@ public sealed class BirdAmbientEffectVisuals : ASceneryVisual
     private const float Edge = 0.08f;
 
     /// <summary>The places to which the birds fly: to the side, as a share of half the board's width, and the distance beyond its end.</summary>
-    private static readonly Vector2[] _ways = [new(-1, 6.5f), new(-0.4f, 9), new(0.3f, 8), new(0.8f, 6.5f)];
+    private static readonly Vector2[] _ways = [new(-1, 7.5f), new(-0.4f, 10), new(0.3f, 9), new(0.8f, 7.5f)];
 
     public BoidController Flock = null!;
     public SkinnedMeshRenderer Body = null!;
