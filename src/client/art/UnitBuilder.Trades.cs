@@ -81,8 +81,8 @@ internal partial class UnitBuilder
         switch (_look.Trade)
         {
             case Trade.Brawler: // horns
-                _s.Loft(_plume, 12, new(0.08f, 0.38f, 0.39f), new(0.26f, 0.36f, 0.37f), new(0.44f, 0.14f, 0.15f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.20f, 0), new(0.50f, 0.24f, 0), new(0.58f, 0.42f, 0.04f), new(0.50f, 0.60f, 0.08f)));
+                _s.Loft(_plume, 12, new(0.08f, 0.42f, 0.43f), new(0.34f, 0.41f, 0.42f), new(0.60f, 0.22f, 0.23f));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.30f, 0.22f, 0), new(0.54f, 0.26f, 0), new(0.62f, 0.46f, 0.04f), new(0.54f, 0.66f, 0.08f)));
                 break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
@@ -106,10 +106,10 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
                 break;
             case Trade.Caster: // a high pointed hat
-                _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.34f, 0.35f, Dz: -0.04f), new(0.60f, 0.19f, 0.20f, Dz: -0.10f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
+                _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.39f, 0.40f, Dz: -0.04f), new(0.60f, 0.24f, 0.25f, Dz: -0.08f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
                 break;
             default: // a miner's lamp
-                _s.Loft(_plume, 12, new(0.10f, 0.44f, 0.46f), new(0.16f, 0.45f, 0.47f), new(0.19f, 0.38f, 0.39f), new(0.36f, 0.32f, 0.33f), new(0.48f, 0.12f, 0.12f));
+                _s.Loft(_plume, 12, new(0.10f, 0.44f, 0.46f), new(0.16f, 0.45f, 0.47f), new(0.19f, 0.38f, 0.39f), new(0.40f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
                 _s.Ball(new(Color.Rgb(0xFFE9A0), 0, 1), new(0, 0.30f, 0.36f), 0.13f, 0.13f, 0.10f, 8);
                 break;
         }
