@@ -61,7 +61,8 @@ public sealed class BattleFeel : Behaviour
         feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.2f + MathF.Min(0.12f, share));
         if (from is { } place && unit.Position - place is var way && (way with { Y = 0 }).LengthSquared() > 0.01f)
         {
-            body.Recoil.Throw(way, isSevere ? 1.4f : 1);
+            // The fallen lie where they were thrown, and must not lie below their neighbours.
+            body.Recoil.Throw(way, unit.IsDowned() ? 0.6f : isSevere ? 1.3f : 1);
             feel.Hold(isSevere || share >= HeavyBlow ? OfHeavyBlow : OfBlow);
         }
         Break(unit, share >= HeavyBlow ? 1.25f : 1);
