@@ -15,7 +15,7 @@ internal partial class UnitBuilder
     /// <summary>Builds the eyes, or what hides them, and what belongs to the face below them.</summary>
     private void Gaze(float x, float y, float z)
     {
-        var size = _isSmall ? 1 : 0.8f;
+        var size = _isSmall ? 1 : 0.7f;
         switch (_look.Mien)
         {
             case Mien.Visor or Mien.Slits when !_look.IsMean:
