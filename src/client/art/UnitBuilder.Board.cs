@@ -66,7 +66,7 @@ internal partial class UnitBuilder
         return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
     }
 
-    /// <summary>Sets the feet apart as the player sees them, further for those who lunge or crouch.</summary>
+    /// <summary>Shortens the legs and the trunk, so that the head ends below the bars of the row behind, and sets the feet apart as the player sees them, further for those who lunge or crouch.</summary>
     private Frame Posed(Frame f)
     {
         if (_look.Plan == Plan.Rider) return f with { Shoulder = f.Hip + (f.Shoulder - f.Hip) * 0.7f };
