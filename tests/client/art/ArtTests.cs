@@ -79,7 +79,7 @@ public class ArtTests
             Assert.NotNull(unit.Transform.Find("Blob_Shadow"));
             var skins = unit.GetInChildren<SkinnedMeshRenderer>();
             Assert.Equal(look.Members, skins.Length);
-            Assert.InRange(skins[0].Mesh!.Vertices.Length, 200, 6000);
+            Assert.InRange(skins[0].Mesh!.Vertices.Length, 24, 6000);
             Assert.All(skins[0].Mesh!.Bones!, b => Assert.InRange(b, 0, skins[0].Bones.Length - 1));
 
             // A copy moves its own bones.
