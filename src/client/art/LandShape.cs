@@ -342,7 +342,7 @@ internal sealed class LandShape
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
-        if (IsPaved) Pave(floor, dice);
+        if (_place == Place.Town) Pave(floor, dice);
         if (_place == Place.Plain) Till(floor);
         return floor.Bake("Land");
     }
