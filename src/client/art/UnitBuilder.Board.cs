@@ -45,6 +45,7 @@ internal partial class UnitBuilder
     /// <summary>Returns the angles in degrees by which a weapon on the board leans back, and by which it has to turn to the right to point where the figure looks: idle figures look half to the player, but aim at their enemies.</summary>
     public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
     {
+        _ when look.Plan == Plan.Platform => (0, 0),
         var gun when IsAimed(gun) => (0, 45),
         Weapon.Pistol => (0, -45),
         Weapon.Blade or Weapon.Spear when !look.Shield => (-40, -45),

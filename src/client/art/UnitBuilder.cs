@@ -689,25 +689,5 @@ internal sealed partial class UnitBuilder
         _s.Both(_ => { _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f); });
     }
 
-    private void Platform()
-    {
-        On(Root, new(0, 0.2f, 0)); On(LeftLeg, default); On(RightLeg, default);
-        _s.Bone = Root;
-        _s.Loft(_dark, 12, new(0, 1.25f, 1.25f), new(0.16f, 1.28f, 1.28f), new(0.30f, 1.05f, 1.05f));
-        _s.Loft(_trim, 12, new(0.28f, 0.86f, 0.86f), new(0.42f, 0.86f, 0.86f), new(0.46f, 0.7f, 0.7f));
-        On(Skull, new(0, 1.8f, 0)); On(Back, new(0, 1.4f, -0.5f)); On(LeftArm, new(0, 1.38f, 0)); On(Chest, new(0, 0.4f, 0));
-        _s.Both(_ => _s.Block(_main, new(0.62f, 0.40f, -0.05f), 0.34f, 1.35f, 1.0f, 0.08f, 0.75f));
-        On(RightArm, new(0, 1.38f, 0));
-        using (_s.At(new(0, 1.38f, 0), pitch: -24))
-        {
-            _tips.Add((_s.Bone, _s.Here(new(0, 0, 2.25f))));
-            _s.Loft(_main, 10, new(-0.42f, 0.36f, 0.66f, 3), new(0, 0.46f, 0.78f, 3), new(0.40f, 0.34f, 0.60f, 3));
-            _s.Both(_ => { _s.Limb(_look.Trade == Trade.None
-                ? _steel : _plume, new(0.20f, 0, 0.5f), new(0.20f, 0, 2.0f), 0.16f, 0.14f); _s.Limb(_trim, new(0.20f, 0, 1.85f), new(0.20f, 0, 2.1f), 0.20f, 0.20f); _s.Ball(_charge, new(0.20f, 0, 2.20f), 0.10f, 0.10f, 0.06f,
-                8); });
-            _s.Block(_glow, new(0, 0.34f, 0.1f), 0.16f, 0.12f, 0.5f, 0.03f);
-        }
-    }
-
     public static Vector2[] Polygon(int n, float r) => [.. Enumerable.Range(0, n).Select(i => new Vector2(MathF.Cos((i + 0.5f) * MathF.Tau / n), MathF.Sin((i + 0.5f) * MathF.Tau / n)) * r)];
 }
