@@ -124,6 +124,9 @@ public static class UnitArt
         if (_shapes.TryRemove((look, detail), out var shape)) EngineObject.DestroyNow(shape.Value.Mesh);
     }
 
+    /// <summary>Returns the scale of one body on the board. Those who share a tile with others have only a share of its room.</summary>
+    internal static float ScaleOnBoard(UnitLook look, Vector3[] pivots, float share = 1) => Math.Min(BoardScale * look.Size * share, HighestHead / (pivots[UnitBuilder.Skull].Y + AboveSkull));
+
     internal static SceneObject Model(UnitLook look, float detail)
     {
         var shape = Shape(look, detail);
@@ -132,7 +135,7 @@ public static class UnitArt
         // All members of a squad share one tile, and must not hide the neighbouring ones.
         var isSwarm = detail == Board && look.Plan == Plan.Pack && look.Members > 2;
         var room = look.Size * look.Members switch { < 3 => 1, _ when isSwarm => 0.8f, 3 => 0.85f, _ => 0.72f };
-        var scale = detail == Board ? Math.Min(BoardScale * room, HighestHead / (shape.Pivots[UnitBuilder.Skull].Y + AboveSkull)) : Scale * room;
+        var scale = detail == Board ? ScaleOnBoard(look, shape.Pivots, room / look.Size) : Scale * room;
         Fill(root, look, shape, scale, detail == Board);
         if (isSwarm) root.Transform.Find("Base")!.LocalPosition = new(0, 0, _swarm[0].Z);
         for (var i = 0; i + 1 < (isSwarm ? _swarm.Length : look.Members) && i < _formation.Length; i++)

@@ -7,11 +7,14 @@ internal partial class UnitBuilder
 {
     private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
-    /// <summary>How far hands and the ends of weapons may be from the middle of the tile. Neighbours stand right beside it, and their faces must stay free.</summary>
-    private const float HandRoom = 1.05f, Room = 1.40f;
+    /// <summary>How far hands may be from the middle of the tile. Neighbours stand right beside it, and their faces must stay free.</summary>
+    private const float HandRoom = 1.05f;
 
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
     private const float HatHeight = 0.76f;
+
+    /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
+    private const float BodyTurn = 42, HeadTurn = 16;
 
     /// <summary>The metal of barrels, darker where light hands hold them.</summary>
     private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
@@ -49,7 +52,8 @@ internal partial class UnitBuilder
         var gun when IsAimed(gun) => (0, 45),
         Weapon.Pistol => (0, -45),
         Weapon.Blade or Weapon.Spear when !look.Shield => (-40, -45),
-        Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe or Weapon.Blade or Weapon.Spear => (38, 0),
+        Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe => (-40, 45),
+        Weapon.Blade or Weapon.Spear => (10, 0),
         Weapon.Staff or Weapon.Storm or Weapon.Rocket => (10, 0),
         _ => (0, 0),
     };
@@ -82,31 +86,34 @@ internal partial class UnitBuilder
         return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.60f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
     }
 
+    /// <summary>
+    /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.
+    /// </summary>
+    private void Narrow(float scale)
+    {
+        const float chin = 0.42f, brow = 0.80f, widest = 1.50f, narrowest = 0.72f;
+        var way = IsEnemy(_look) ? 1 : -1;
+        var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
+        _s.Bend((at, bone) =>
+        {
+            var aside = bone == Skull ? head : body;
+            var from = at - (bone == Skull ? _pivots[Skull] : default);
+            var near = from.Z * aside.X * way - from.X * aside.Z * way + (bone == Skull ? _pivots[Skull].Z * body.X * way : 0);
+            var (height, far) = ((at.Y * 0.61f - near * 0.79f) * scale, (Vector3.Dot(from, aside) + (bone == Skull ? _pivots[Skull].Z * body.Z : 0)) * scale);
+            var room = float.Lerp(widest, narrowest, Math.Clamp((height - chin) / (brow - chin), 0, 1));
+            var over = MathF.Abs(far) - room * 0.85f;
+            return over <= 0 ? at : at - aside * (MathF.CopySign(over - over / (1 + over / (room * 0.15f)), far) / scale);
+        });
+
+        Vector3 Aside(float degrees) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new(way * cos, 0, sin) : default;
+    }
+
     /// <summary>Draws a hand in that would be over the next tile.</summary>
     private static Vector3 Drawn(Vector3 hand)
     {
         var far = new Vector2(hand.X, hand.Z).Length();
         return far <= HandRoom ? hand : new(hand.X * HandRoom / far, hand.Y, hand.Z * HandRoom / far);
     }
-
-    /// <summary>Returns the way in which a weapon points: the more upright, the further its end would reach over the next tile.</summary>
-    private Vector3 Upright(Vector3 hand, Vector3 way, float length)
-    {
-        // Broad blades and heads reach further than the middle of their end.
-        // What is held before the body would vanish behind the head if it did not lean forwards.
-        var (up, room) = (Seen(IsAhead(_look) ? 0.28f : 0, 1, -0.30f), _look.Weapon is Weapon.Sickles or Weapon.Drills or Weapon.Club or Weapon.Hammer or Weapon.Axe ? Room * 0.75f : Room);
-        for (var i = 0; i < 10; i++)
-        {
-            var end = hand + Vector3.Normalize(Vector3.Lerp(way, up, i * 0.1f)) * length;
-            if (new Vector2(end.X, end.Z).Length() <= room) return Vector3.Lerp(way, up, i * 0.1f);
-        }
-        return up;
-    }
-
-    private float Length => _look.Weapon switch
-    {
-        Weapon.Club => 1.9f, Weapon.Hammer or Weapon.Axe or Weapon.Scythe or Weapon.GreatScythe or Weapon.Storm => 1.6f, Weapon.Sickles or Weapon.Blade => 1.5f, Weapon.Pistol or Weapon.Claw => 0.8f, _ => 1.35f,
-    };
 
     /// <summary>Returns the places of both hands. Each kind of weapon has a stance that is known by its outline, with ground between the weapon and the body.</summary>
     private (Vector3, Vector3) CloseHands(Frame f, float top)
@@ -120,24 +127,24 @@ internal partial class UnitBuilder
         var beside = MathF.Max(f.Wide, 0.66f);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: return (Seen(0.66f, top * 1.05f + 0.12f, 0.50f), Seen(-0.25f, top * 1.05f + 0.12f, 0.62f));
+            case Weapon.Bow: return (Seen(0.66f, top * 0.70f, 0.60f), Seen(-0.25f, top * 0.70f, 0.72f));
             case var gun when IsAimed(gun):
                 var back = gun switch { Weapon.Longarm => 0.45f, Weapon.Launcher => 0.05f, _ => 0.25f };
                 return (Seen(0.68f - back, top * 0.86f, 0.60f), Seen(-back, top * 0.78f, 0.68f));
-            case Weapon.Bomb: return (Seen(beside + 0.35f, top * 0.95f, 0), Seen(-beside - 0.52f, top * 0.85f, 0.30f));
+            case Weapon.Bomb: return (Seen(beside + 0.20f, top * 0.60f, 0.20f), Seen(-beside - 0.45f, top * 0.30f, 0.40f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
-            case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.05f, top * 0.16f, 0.66f), Seen(-beside * 0.75f, top * 0.76f, 0.54f));
-            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.30f, top * 1.10f, 0.20f), Seen(beside + 0.28f, top * 0.46f, 0));
-            case Weapon.Knives: return (Seen(beside + 0.40f, top * 0.70f, 0.20f), Seen(-beside - 0.40f, top * 0.70f, 0.30f));
-            case Weapon.Sickles or Weapon.Drills: return (Seen(beside + 0.10f, top * 0.62f, 0.10f), Seen(-beside - 0.10f, top * 0.62f, 0.28f));
+            case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.35f, top * 0.30f, 0.70f), Seen(-0.40f, top * 0.30f, 0.66f));
+            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.20f, top * 0.60f, 0.30f), Seen(beside + 0.36f, 0, 0.40f));
+            case Weapon.Knives: return (Seen(beside + 0.15f, top * 0.45f, 0.30f), Seen(-beside - 0.15f, top * 0.45f, 0.40f));
+            case Weapon.Sickles or Weapon.Drills: return (Seen(beside * 0.75f, top * 0.40f, 0.40f), Seen(-beside * 0.75f, top * 0.40f, 0.50f));
             case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
-            case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.95f, 0.10f), Seen(-beside + 0.05f, top * 0.70f, 0.55f));
-            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.42f, top * 1.15f, 0));
-            case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 1.05f, 0.15f));
-            case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.60f, 0.40f));
-            case Weapon.Blade: return (Seen(-beside - 0.28f, top * 1.20f, 0.15f), Seen(beside + 0.40f, top * 0.70f, 0.30f));
-            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside + 0.40f, top * 0.66f, 0.30f));
-            default: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside * 0.74f, top * 0.78f, 0.60f));
+            case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.60f, 0.20f), Seen(-beside + 0.05f, top * 0.45f, 0.60f));
+            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.36f, top * 0.70f, 0.20f));
+            case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 0.70f, 0.25f));
+            case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
+            case Weapon.Blade: return (Seen(-beside - 0.24f, top * 0.60f, 0.25f), Seen(beside * 0.80f, top * 0.40f, 0.55f));
+            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside * 0.80f, top * 0.40f, 0.55f));
+            default: return (Seen(beside + 0.10f, top * 0.34f, 0.10f), Seen(-0.34f, top * 0.14f, 0.78f));
         }
     }
 
@@ -146,7 +153,7 @@ internal partial class UnitBuilder
     {
         if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
         _s.Bone = RightArm;
-        var back = Seen(-0.85f, 1, -0.20f);
+        var across = Seen(1, 0.10f, 0);
         switch (_look.Weapon)
         {
             case Weapon.Bow: ShortBow(left, right); return true;
@@ -159,25 +166,23 @@ internal partial class UnitBuilder
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return true;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); return true;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
-                var isLow = _look.Weapon == Weapon.Claw;
-                Point(right, isLow ? Seen(-1, 0.30f, 0.10f) : Seen(-0.50f, 1, -0.20f), ShortTool);
+                Point(right, Seen(-1, 0.30f, 0.10f), ShortTool);
                 _s.Bone = LeftArm;
-                Point(left, isLow ? Seen(1, 0.30f, 0) : Seen(0.60f, 1, -0.20f), ShortTool);
+                Point(left, Seen(1, 0.30f, 0), ShortTool);
                 return true;
-            case Weapon.GreatScythe: Point(right, back, ShortTool); return true;
             case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return true;
             case Weapon.Fists: return false;
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return true;
-            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.45f, 1, -0.20f), ShortTool); return true;
-            case Weapon.Blade: Point(right, Seen(1, 0.80f, -0.10f), ShortTool); return true;
-            case Weapon.Spear: Point(right, Seen(1, 0.22f, -0.10f), ShortTool); return true;
-            default: Point(right, back, ShortTool); return true;
+            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); return true;
+            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); return true;
+            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); return true;
+            default: Point(right, across, ShortTool); return true;
         }
     }
 
     private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.84f, size) * Broadside(hand, IsAimed(_look.Weapon) ? way : Upright(hand, way, Length)));
+        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.84f, size) * Broadside(hand, way));
         tool();
     }
 
@@ -404,7 +409,7 @@ internal partial class UnitBuilder
     {
         if (_look.Oddity != Oddity.None) return;
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
-        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.14f, 0), new(0.42f, 0.20f, 0), new(0.50f, 0.38f, 0.04f), new(0.44f, 0.54f, 0.06f)));
+        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.20f, 0.24f, 0), new(0.36f, 0.40f, 0), new(0.40f, 0.64f, 0.04f), new(0.30f, 0.88f, 0.06f)));
         else if (_face == Head.Bird) Plumes(0.30f);
         else if (_face == Head.Insect) _s.Both(_ => _s.Horn(_trim, 0.11f, 0.03f, new(0.14f, 0.24f, 0), new(0.26f, 0.46f, -0.08f), new(0.32f, 0.64f, 0.04f)));
         else if (_face != Head.Orc)

@@ -28,7 +28,12 @@ internal partial class UnitBuilder
                 });
                 return;
             case Mien.Visor or Mien.Slits:
-                _s.Both(_ => { using (_s.At(new(x - 0.02f, y + 0.02f, z + 0.01f), roll: 28, scale: size)) _s.Ball(Spark, default, 0.14f, 0.07f, 0.09f, 8); });
+                _s.Both(_ =>
+                {
+                    using var place = _s.At(new(x - 0.01f, y + 0.02f, z), roll: 28, scale: size);
+                    _s.Ball(_dark, default, 0.17f, 0.12f, 0.09f, 8);
+                    _s.Ball(new(Color.Rgb(0xFF5A2E), 0, 1), new(-0.02f, -0.01f, 0.07f), 0.07f, 0.06f, 0.05f, 6);
+                });
                 return;
             case Mien.Goggles:
                 _s.Both(_ =>
@@ -75,8 +80,10 @@ internal partial class UnitBuilder
         _s.Ball(new(isAngry ? Color.Rgb(0xFFF0B0) : Color.White, 0, 0.75f), default, 0.145f, 0.15f, 0.08f, 8);
         _s.Ball(_dark, new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
         if (_face == Head.Bird && !isAngry) return;
-        using var brow = _s.At(new(0, isAngry ? 0.08f : 0.125f, 0), roll: isAngry ? 26 : 7);
-        _s.Block(Brow, default, isAngry ? 0.34f : 0.27f, isAngry ? 0.09f : 0.055f, 0.17f, 0.02f);
+        // A single eye is so large that the brow of a usual one would cover half of it.
+        var (high, thick) = size > 1 ? (0.125f, 0.045f) : isAngry ? (0.08f, 0.09f) : (0.125f, 0.055f);
+        using var brow = _s.At(new(0, high, 0), roll: !isAngry ? 7 : size > 1 ? 12 : 26);
+        _s.Block(Brow, default, isAngry && size <= 1 ? 0.34f : 0.27f, thick, 0.17f, 0.02f);
     }
 
     /// <summary>Builds a pointed ear. Those of small people are as wide as their heads.</summary>

@@ -82,7 +82,7 @@ internal partial class UnitBuilder
         {
             case Trade.Brawler: // horns
                 _s.Loft(_plume, 12, new(0.08f, 0.42f, 0.43f), new(0.34f, 0.41f, 0.42f), new(0.60f, 0.22f, 0.23f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.30f, 0.22f, 0), new(0.54f, 0.26f, 0), new(0.62f, 0.46f, 0.04f), new(0.54f, 0.66f, 0.08f)));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.30f, 0), new(0.44f, 0.50f, 0), new(0.46f, 0.78f, 0.04f), new(0.34f, 1.04f, 0.08f)));
                 break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));

@@ -19,6 +19,7 @@ internal sealed partial class UnitBuilder
         b.Make();
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
+        else if (detail <= 0.6f) b.Narrow(UnitArt.ScaleOnBoard(look, b._pivots));
         return new(b._s.Bake(look.UnitId, pivots: b._pivots, small: detail <= 0.6f ? 0.08f : null), b._pivots, [.. b._tips]);
     }
 
@@ -54,8 +55,8 @@ internal sealed partial class UnitBuilder
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
         (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
-        // A mask hides the whole face. Those of enemies are dark, and only what looks through them is bright.
-        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(look.IsMean ? 0x1E2436 : 0xEDE6D2), 0.1f);
+        // A mask hides the whole face. It is light, as a dark one would be a hole on the tiles of the enemies.
+        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(look.IsMean ? 0xFFDFA0 : 0xEDE6D2), 0.1f);
         // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
         (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));

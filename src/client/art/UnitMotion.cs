@@ -16,16 +16,18 @@ internal static class UnitMotion
     {
         if (time < 0.1f) r.FindMoment();
         var from = 0.2f + 0.6f * r.Moment;
-        var (t, look) = (time * Sways, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
-        var (breath, slow, side) = (Wave(t * 2) * r.Liveliness, Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
+        // Neighbours of one kind would be one picture twice, so that each has a stance of its own on the board.
+        var own = r.Look is null ? 0 : 2 * r.Moment - 1;
+        var (t, look) = (time * Sways + own, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
+        var (breath, slow, side) = (Wave(t * 2) * r.Liveliness * (1 + 0.4f * own), Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
         if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
-        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side);
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 9 * own, 3 * own);
         r.Move(Chest, 0.015f * breath);
-        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side);
+        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side, 8 * own);
         // Whoever aims follows something with the barrel, a fencer feints, and a load on the shoulder is shifted.
         var (feint, shift) = (MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0, r.Raised > 20 ? MathF.Abs(Wave(t + 0.1f)) : 0);
-        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 9 * shift, r.Aside > 0 ? 7 * Wave(t) : -10 * feint, 1.2f * slow);
-        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint);
+        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 9 * shift + 13 * own, r.Aside > 0 ? 7 * Wave(t) : -10 * feint, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 16 * own);
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
     }

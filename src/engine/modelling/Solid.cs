@@ -240,6 +240,13 @@ public sealed class Solid(float detail = 1)
     /// <summary>Where a point of the current scope lies in the whole solid.</summary>
     public Vector3 Here(Vector3 point) => Vector3.Transform(point, _places.Peek());
 
+    /// <summary>Moves all corners that are there. The function gets a corner and the number of its rigid part.</summary>
+    public void Bend(Func<Vector3, int, Vector3> place)
+    {
+        for (var i = 0; i < _tris.Count; i++)
+            if (_tris[i] is var t) _tris[i] = new(place(t.A, t.Bone), place(t.B, t.Bone), place(t.C, t.Bone), t.Part, t.Bone, t.Paint);
+    }
+
     /// <summary>Leaves out all parts whose longest extent is smaller than this.</summary>
     public void Simplify(float size)
     {
