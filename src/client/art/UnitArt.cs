@@ -237,7 +237,7 @@ public sealed class UnitRig : Behaviour
     /// <summary>The hanging part of the weapon: the degrees by which it has swung forwards, and how far it is lying (1) instead of hanging (0).</summary>
     internal float Swing, Rests;
 
-    /// <summary>The moment in its idle clip at which the unit looks about, between 0 and 1. Neighbours have different ones.</summary>
+    /// <summary>The moment in its idle clip at which the unit looks about, between 0 and 1. Neighbours have very different ones.</summary>
     internal float Moment;
 
     /// <summary>The angle in degrees by which the head turns to the right, whatever the unit does, to show its face.</summary>
@@ -245,7 +245,7 @@ public sealed class UnitRig : Behaviour
 
     internal void FindMoment()
     {
-        var place = 0.7549f * Transform.Position.X + 0.5698f * Transform.Position.Z;
+        var place = 0.18f * Transform.Position.X + 0.15f * Transform.Position.Z;
         Moment = place - MathF.Floor(place);
     }
 

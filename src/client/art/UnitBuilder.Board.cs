@@ -91,7 +91,7 @@ internal partial class UnitBuilder
     /// </summary>
     private void Narrow(float scale)
     {
-        const float chin = 0.42f, brow = 0.80f, widest = 1.50f, narrowest = 0.72f;
+        const float chin = 0.42f, brow = 0.80f, widest = 1.50f, narrowest = 0.75f;
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>

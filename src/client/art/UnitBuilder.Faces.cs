@@ -31,8 +31,8 @@ internal partial class UnitBuilder
                 _s.Both(_ =>
                 {
                     using var place = _s.At(new(x - 0.01f, y + 0.02f, z), roll: 28, scale: size);
-                    _s.Ball(_dark, default, 0.17f, 0.12f, 0.09f, 8);
-                    _s.Ball(new(Color.Rgb(0xFF5A2E), 0, 1), new(-0.02f, -0.01f, 0.07f), 0.07f, 0.06f, 0.05f, 6);
+                    _s.Ball(_dark, default, 0.18f, 0.13f, 0.08f, 8);
+                    _s.Ball(Spark, new(-0.02f, -0.01f, 0.06f), 0.115f, 0.065f, 0.05f, 8);
                 });
                 return;
             case Mien.Goggles:
@@ -77,7 +77,7 @@ internal partial class UnitBuilder
             FineEye(isAngry);
             return;
         }
-        _s.Ball(new(isAngry ? Color.Rgb(0xFFF0B0) : Color.White, 0, 0.75f), default, 0.145f, 0.15f, 0.08f, 8);
+        _s.Ball(new(isAngry && size <= 1 ? Color.Rgb(0xFFF0B0) : Color.White, 0, 0.75f), default, 0.145f, 0.15f, 0.08f, 8);
         _s.Ball(_dark, new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
         if (_face == Head.Bird && !isAngry) return;
         // A single eye is so large that the brow of a usual one would cover half of it.
