@@ -18,8 +18,8 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "beam", "blaze", "bless", "burst", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hit", "motes", "muzzle", "pool", "rain", "ring", "rubble", "shadow", "shell", "sign",
-        "slash", "sweep", "thicket", "trail", "ward", "warp",
+        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "pool", "puff", "rain",
+        "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "sweep", "thicket", "thrust", "trail", "volley", "ward", "warp",
     ];
 
     /// <summary>Returns the template of an effect. All callers that need the same effect get the same template.</summary>
@@ -130,10 +130,21 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(); it.Star(2.1f, away: 1.1f); it.Sparks(8, 11, "Dome"); it.Kick(); break;
+            case "slash": it.Cut(Blow.Cut); it.Contact(); it.Kick(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(); it.Kick(); break;
+            case "thrust": it.Cut(Blow.Thrust); it.Contact(); it.Kick(); break;
+            case "hex": it.Cut(Blow.Swirl); it.Contact(); break;
+            case "smash": it.Shock(5.8f); it.Contact(1.8f); break;
             case "gather": it.Gather(); break;
             case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); break;
+            case "charm": it.Cut(Blow.Swirl, 0); it.Star(1.5f, 0); break;
+            case "puff": it.Star(1.3f, 0); it.Spray(4, 0); it.Smoke(3, 0.8f); break;
+            case "boom": it.Star(2.6f, 0); it.Shock(4.2f, -1.5f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(2, 0); break;
+            case "bullet": it.Tracer(0); break;
+            case "volley": it.Tracer(0.25f, 0.8f); it.Tracer(-0.3f, -0.5f); it.Tracer(0.1f, -1.8f); break;
+            case "ball": it.Ball(); break;
+            case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
             case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
@@ -228,12 +239,49 @@ public static class EffectArt
         /// <param name="away">How far behind the middle it is, seen from the attacker.</param>
         public void Star(float wide, float up = 1.5f, float away = 0)
         {
-            foreach (var (name, scale, tone) in new[] { ("Edge", 1.2f, Palette.Ink.Mix(_deep, 0.25f)), ("Star", 1f, _hot), ("Heart", 0.68f, _hot.Light(0.88f)) })
+            foreach (var (name, scale, tone) in new[] { ("Edge", 1.2f, Palette.Ink.Mix(_deep, 0.25f)), ("Star", 1f, _hot), ("Heart", 0.78f, _hot.Light(0.95f)) })
             {
                 var star = Layer(name, Spot.Star, false, 1, (wide * scale, wide * scale), (0.15f, 0.15f), tone, up);
                 star.Transform.LocalPosition += new Vector3(0, 0, away * _size);
                 (star.SizeOverLife, star.ColorOverLife, star.SortingOrder) = (_burst, null, name == "Edge" ? 2 : name == "Star" ? 3 : 4);
             }
+        }
+
+        /// <summary>Adds the place where a weapon meets a body: small and white, before the body that is thrown back. Sparks fly on in the direction of the blow.</summary>
+        public void Contact(float wide = 1.5f)
+        {
+            Star(wide, 1.3f, 0.2f);
+            Spray(7, 1.3f);
+        }
+
+        /// <summary>Adds sparks that fly on in the direction of a blow or a shot. They are no mere light, which is not seen on snow.</summary>
+        public void Spray(int count, float up)
+        {
+            var sparks = Layer("Spray", Spot.Streak, false, count, (0.3f, 0.45f), (0.22f, 0.42f), _hot, up);
+            sparks.Transform.LocalAngles = new(66, 0, 0);
+            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Stretch, sparks.Color, sparks.ColorOverLife) =
+                ((8 * _size, 17 * _size), 3.2f, 9 * _size, new() { Kind = "Cone", Angle = 36, Radius = 0.25f * _size }, _shrink, 0.07f, (_hot, _hot.Light(0.75f)), null);
+        }
+
+        /// <summary>Adds what a heavy blow does to the ground: a ring runs through it, it breaks, and dust flies up.</summary>
+        public void Shock(float wide, float up = 0)
+        {
+            var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), 0.35f + up);
+            (cracks.Flat, cracks.Angle, cracks.SizeOverLife, cracks.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.1f, 1), (1, 1)), Fade(0, 0, 0.4f));
+            foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)) })
+            {
+                var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, 0.4f + up);
+                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.1f)), Fade(0, 0, 0.45f), scale > 1 ? 1 : 2);
+            }
+            foreach (var dust in Puffs(8, (0.6f, 1.1f), (0.35f, 0.55f), 0.3f + up))
+                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.3f * _size }, Behind * _size);
+        }
+
+        /// <summary>Adds a little smoke where a shot has struck.</summary>
+        public void Smoke(int count, float wide)
+        {
+            foreach (var smoke in Puffs(count, (0.5f * wide, 0.9f * wide), (0.3f, 0.5f), 0))
+                (smoke.Speed, smoke.Drag, smoke.Gravity, smoke.Shape, smoke.Ahead) = ((1.5f * _size, 3.5f * _size), 3, -3 * _size, new() { Kind = "Dome", Radius = 0.3f * _size }, Behind * _size);
         }
 
         /// <summary>Adds pieces that break off a body, fall to the ground and lie there for a moment. Whoever shows them gives them the body's colours.</summary>
@@ -587,12 +635,41 @@ public static class EffectArt
             var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, false, 0, (0.22f, 0.5f), (0.15f, 0.32f), _hot.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
                 ((40, 40), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
-            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.28f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.26f, _hot, 0), (0.5f, 0.2f, _hot.Light(0.85f), 1) })
+            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.16f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.15f, _hot, 0), (0.5f, 0.11f, _hot.Light(0.85f), 1) })
             {
                 var path = Add<TrailRenderer>("Path");
                 (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);
                 path.Color = new((0, tone), (0.5f, tone.WithAlpha(0.8f)), (1, tone.WithAlpha(0)));
             }
+        }
+
+        /// <summary>Adds a shot that is only a short streak of light.</summary>
+        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (0.66f, 0.08f, Palette.Ink.Mix(_deep, 0.3f)), (0.46f, 0.075f, _hot), (0.28f, 0.065f, _hot.Light(0.9f)));
+
+        /// <summary>Adds a thin ray that reaches back to the weapon and fades there.</summary>
+        public void Lance() => Paths(default, (0.62f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.44f, 0.29f, _hot), (0.2f, 0.28f, Color.White));
+
+        private void Paths((float Aside, float Ahead) at, params ReadOnlySpan<(float Wide, float Time, Color Tone)> paths)
+        {
+            for (var i = 0; i < paths.Length; i++)
+            {
+                var path = Add<TrailRenderer>("Path");
+                path.Transform.LocalPosition = new Vector3(at.Aside, 0, at.Ahead) * _size;
+                (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (paths[i].Time * _time, paths[i].Wide * _size, 0.8f, Materials.Mark, i);
+                path.Color = new((0, paths[i].Tone), (0.6f, paths[i].Tone), (1, paths[i].Tone.WithAlpha(0)));
+            }
+        }
+
+        /// <summary>Adds a heavy ball that leaves smoke behind.</summary>
+        public void Ball()
+        {
+            foreach (var (wide, tone, order) in new[] { (1.9f, Palette.Ink, 2), (1.5f, Color.Rgb(0x4A4E60), 3), (0.7f, _hot.Light(0.5f), 4) })
+            {
+                var ball = Layer("Ball", order == 4 ? Spot.Orb : Spot.Puff, false, 0, (wide, wide), (0.05f, 0.05f), tone, 0);
+                (ball.Rate, ball.Duration, ball.ColorOverLife, ball.SizeOverLife, ball.SortingOrder) = ((60, 60), 0.6f * _time, null, null, order);
+            }
+            foreach (var smoke in Puffs(0, (0.6f, 1), (0.3f, 0.45f), 0))
+                (smoke.Rate, smoke.Duration, smoke.Space, smoke.Speed, smoke.Shape) = ((34, 34), 0.6f * _time, ParticleSpace.World, (0.1f, 0.4f), new() { Radius = 0.1f * _size });
         }
 
         public void Ray()
@@ -662,12 +739,12 @@ public static class EffectArt
             (light.Rate, light.Duration, light.Shape, light.Speed, light.SizeOverLife) = ((18 / _time, 18 / _time), 0.9f * _time, new() { Kind = "Sphere", Radius = 1.6f * _size }, (0.2f, 0.8f), _shrink);
         }
 
-        /// <summary>Adds the way of a weapon, which comes from the attacker and passes through who is struck.</summary>
-        public void Cut()
+        /// <summary>Adds the way of a weapon, which comes from the attacker and passes who is struck.</summary>
+        public void Cut(Blow blow, float up = 1.25f)
         {
             if (!_flat)
             {
-                WeaponArc.AddTo(_root.Transform, _element == Element.Steel ? Color.Rgb(0x74B4EC) : _hot, _size, _time);
+                WeaponArc.AddTo(_root.Transform, blow, _element == Element.Steel ? Color.Rgb(0x74B4EC) : _hot, up, _size, _time);
                 return;
             }
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })

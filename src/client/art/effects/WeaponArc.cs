@@ -4,32 +4,36 @@ using Engine;
 
 namespace Art;
 
+/// <summary>The ways on which weapons reach a body.</summary>
+internal enum Blow { Cut, Claws, Thrust, Swirl }
+
 /// <summary>
-/// The cut of a weapon's blow: a thick crescent that faces the player and is bent the way the blow goes. It sweeps through the struck unit, stands for a moment and becomes thin. The depth axis of the effect points away from the attacker.
+/// The way of a weapon's blow. It lies flat between attacker and victim, who is thrown back, so that it covers neither face. It sweeps along, and its end follows soon. The depth axis of the effect points away from the attacker.
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.07f, Stands = 0.25f, Lasts = 0.36f, GivesWay = 0.3f, Radius = 2.2f, Thick = 1.35f, Span = 156, Slant = 20, High = 2, Before = 0.3f, Ahead = 2.2f, SamePlace = 1;
+    private const float Sweeps = 0.07f, Stands = 0.14f, Lasts = 0.28f, GivesWay = 0.18f, SamePlace = 1, Spin = 700;
 
-    /// <summary>The number of shapes while the crescent grows, and while it becomes thin.</summary>
+    /// <summary>The number of shapes while the way grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
-    private static readonly ConcurrentDictionary<Color, Mesh[]> _meshes = [];
+    private static readonly ConcurrentDictionary<(Blow, Color), Mesh[]> _meshes = [];
     private static readonly ConditionalWeakTable<World, List<WeaponArc>> _all = [];
 
-    [Setting] private float _pace = 1, _size = 1;
+    [Setting] private float _pace = 1, _size = 1, _high;
+    [Setting] private Blow _blow;
     [Setting] private Color _color;
     private List<WeaponArc> _others = [];
     private float _age;
     private int _side;
 
-    public static void AddTo(Transform effect, Color color, float size, float pace)
+    public static void AddTo(Transform effect, Blow blow, Color color, float high, float size, float pace)
     {
         SceneObject arc = new("Arc", typeof(MeshFilter), typeof(MeshRenderer));
         arc.Transform.SetParent(effect, false);
         (arc.Get<MeshRenderer>()!.SharedMaterial, arc.Get<MeshRenderer>()!.SortingOrder) = (Materials.Mark, 6);
         var made = arc.Add<WeaponArc>();
-        // A large cut would hide the neighbours, so it grows less than its effect.
-        (made._pace, made._size, made._color) = (pace, 0.55f + 0.3f * size, color);
+        // A large blow would hide the neighbours, so it grows less than its effect.
+        (made._pace, made._size, made._high, made._blow, made._color) = (pace, 0.55f + 0.3f * size, high, blow, color);
     }
 
     protected override void OnEnabled()
@@ -39,6 +43,8 @@ internal sealed class WeaponArc : Behaviour
         foreach (var other in _others)
             if (Vector3.DistanceSquared(other.Transform.Parent!.Position, Transform.Parent!.Position) < SamePlace) (_side, other._age) = (-other._side, MathF.Max(other._age, GivesWay * other._pace));
         _others.Add(this);
+        Transform.LocalPosition = new(0, _high, 0);
+        Transform.LocalScale = new(_size * _side, _size, _size);
         Show();
     }
 
@@ -56,41 +62,52 @@ internal sealed class WeaponArc : Behaviour
         var age = _age / _pace;
         var stage = age < Sweeps ? (int)(age / Sweeps * Growing) : Growing + (int)(Math.Clamp((age - Stands) / (Lasts - Stands), 0, 1) * Thinning);
         Get<MeshRenderer>()!.Enabled = stage < Growing + Thinning;
-        if (stage >= Growing + Thinning || Camera.Main is not { } camera) return;
-        Get<MeshFilter>()!.SharedMesh = _meshes.GetOrAdd(_color, MakeMeshes)[stage];
-        var (effect, view) = (Transform.Parent!, camera.Transform.Rotation);
-        var way = Vector3.Transform(effect.Forward, Quaternion.Inverse(view));
-        Transform.Rotation = view * Turn.About(Vector3.UnitZ, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI - Slant * _side);
-        Transform.LocalScale = new(_size, _size * _side, _size);
-        var middle = effect.Position + new Vector3(0, High * _size * effect.LocalScale.Y, 0) - effect.Forward * Before;
-        // It is drawn before the body that it cuts.
-        Transform.Position = middle + Vector3.Normalize(camera.Transform.Position - middle) * Ahead;
+        if (stage >= Growing + Thinning) return;
+        Get<MeshFilter>()!.SharedMesh = _meshes.GetOrAdd((_blow, _color), MakeMeshes)[stage];
+        Transform.LocalAngles = _blow == Blow.Swirl ? new(0, -Spin * age, 0) : new(0, 0, _side * (_blow == Blow.Cut ? 14 : 0));
     }
 
-    private static Mesh[] MakeMeshes(Color color) =>
+    private static Mesh[] MakeMeshes((Blow, Color) of) =>
     [
-        .. Enumerable.Range(1, Growing).Select(i => MakeMesh(color, 0, i / (float)Growing, 1)),
-        .. Enumerable.Range(0, Thinning).Select(i => MakeMesh(color, 0.5f * i / Thinning, 1, 1 - i / (float)Thinning)),
+        .. Enumerable.Range(1, Growing).Select(i => MakeMesh(of, 0, i / (float)Growing, 1)),
+        .. Enumerable.Range(0, Thinning).Select(i => MakeMesh(of, 0.6f * i / Thinning, 1, 1 - i / (float)Thinning)),
     ];
 
-    /// <summary>Makes a part of the crescent, which ends in points: white within the colour, on ink.</summary>
-    private static Mesh MakeMesh(Color color, float from, float to, float thick)
+    /// <summary>Makes a part of the way. All its lines end in points.</summary>
+    private static Mesh MakeMesh((Blow Blow, Color Color) of, float from, float to, float thick)
     {
         const int steps = 24;
+        var (blow, color) = of;
+        // A blade leaves light that fades inwards; what pierces or tears leaves sharp lines.
+        (float Out, Color Tone)[] tones = blow is Blow.Cut or Blow.Swirl
+            ? [(0.62f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.15f, blow == Blow.Cut ? Color.White : color), (0, color), (-0.9f, color.WithAlpha(0))]
+            : [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)];
         LightShape shape = new();
         Span<Vector3> outer = stackalloc Vector3[steps + 1], inner = stackalloc Vector3[steps + 1];
-        foreach (var (tone, share, more, near) in new[] { (Palette.Ink, 1f, 0.09f, 0f), (color, 1, 0, -0.01f), (Color.White, 0.46f, 0, -0.02f) })
-        {
-            for (var i = 0; i <= steps; i++)
+        for (var line = 0; line < (blow switch { Blow.Claws => 3, Blow.Swirl => 2, _ => 1 }); line++)
+            for (var tone = 0; tone + 1 < tones.Length; tone++)
             {
-                var along = i / (float)steps;
-                var (sin, cos) = MathF.SinCos((0.5f - float.Lerp(from, to, along)) * (Span + more * 60) * MathF.PI / 180);
-                var wide = Thick * thick * share * MathF.Pow(MathF.Sin(MathF.PI * MathF.Pow(along, 1.2f)), 1.35f) + more * MathF.Min(1, 8 * MathF.Min(along, 1 - along));
-                // The crescent's middle lies on the struck unit.
-                (outer[i], inner[i]) = (new Vector3(cos * (Radius + wide * 0.4f) - Radius, sin * (Radius + wide * 0.4f), near), new Vector3(cos * (Radius - wide * 0.6f) - Radius, sin * (Radius - wide * 0.6f), near));
+                if (tones[tone].Out == tones[tone + 1].Out) continue;
+                for (var i = 0; i <= steps; i++)
+                {
+                    var along = i / (float)steps;
+                    var (at, side, wide) = Way(blow, line, float.Lerp(from, to, along));
+                    wide *= thick * MathF.Sin(MathF.PI * MathF.Pow(along, blow == Blow.Thrust ? 2 : 1.3f));
+                    (outer[i], inner[i]) = (at + side * wide * tones[tone].Out, at + side * wide * tones[tone + 1].Out);
+                }
+                shape.Band(outer, inner, tones[tone].Tone, tones[tone + 1].Tone, closed: false);
             }
-            shape.Band(outer, inner, tone, tone, closed: false);
-        }
         return shape.Build("Arc");
+    }
+
+    /// <summary>Returns a place on the way, the direction across it, and its width.</summary>
+    private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
+    {
+        if (blow == Blow.Thrust) return (new(0, 0.6f, float.Lerp(-2.4f, 3, along)), Vector3.UnitX, 0.85f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.8f * (line - 1) + 0.9f * along - 0.3f), Vector3.UnitZ, 0.44f);
+        var (span, radius, before, wide) = blow == Blow.Cut ? (150f, 2.5f, 2.1f, 0.95f) : (230f, 0.5f + 1.9f * along, 0, 0.9f);
+        var (sin, cos) = MathF.SinCos(((0.5f - along) * span + (blow == Blow.Swirl ? 180 * line : 0)) * MathF.PI / 180);
+        Vector3 side = new(sin, 0, cos);
+        return (side * radius - new Vector3(0, 0, before), side, wide);
     }
 }

@@ -31,14 +31,13 @@ public sealed class SupportedAbilityVisuals : Behaviour
     public void SetWeapons(IReadOnlyList<WeaponProfile> weapons, bool kicks = false)
     {
         if (_unitId == null || weapons.Count == 0) return;
-        var element = AbilityArt.ElementOf(_unitId);
         SceneObject holder = new("Weapons"), made = new("NormalAttack");
         holder.SetActive(false);
         holder.Transform.SetParent(Transform, false);
         made.Transform.SetParent(holder.Transform, false);
         var attack = kicks ? made.Add<FlarretAttackVisuals>() : made.Add<Brem_NormalAttackVisuals>();
         attack.AbilityType = ActiveAbilityType.Brem_NormalAttack;
-        attack.WeaponVisualConfigs = [.. weapons.Select(weapon => AbilityArt.Weapon(weapon, false, element)), .. weapons.Select(weapon => AbilityArt.Weapon(weapon, true, element))];
+        attack.WeaponVisualConfigs = [.. weapons.Select(weapon => AbilityArt.Weapon(weapon, false, _unitId)), .. weapons.Select(weapon => AbilityArt.Weapon(weapon, true, _unitId))];
         ActiveVisuals.RemoveAll(visuals => visuals is Brem_NormalAttackVisuals);
         ActiveVisuals.Add(attack);
         _activeTemplates[attack.AbilityType] = attack;

@@ -4,12 +4,15 @@ using KalnBattle;
 
 namespace KalnClient;
 
+/// <summary>The kinds of shots. The first three serve abilities; the others belong to weapons.</summary>
+internal enum Shot { Light, Heavy, Soft, Orb, Bullet, Volley, Ball, Ray, Thrown }
+
 /// <summary>Generated art and sounds for the visuals of abilities, by element. Templates are shared, and frequent effects are pooled.</summary>
 internal static class AbilityArt
 {
     private const string ProjectileFamily = "projectile:", LineFamily = "line:", SmokeFamily = "smoke:", ThingFamily = "thing:", SignFamily = "sign:", RelicFamily = "relic:", SparksFamily = "sparks:", SeekerFamily = "seeker:", OverlayFamily = "overlays:";
     internal const float HeavySpeed = 24;
-    private const float FlightSpeed = 34, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
+    private const float FlightSpeed = 34, BulletSpeed = 50, LongestFlight = 10, ThrowHeight = 3, SwerveHeight = 1.2f;
 
     /// <summary>Objects that are thrown and fly in an arc.</summary>
     private static readonly string[] _thrown = ["grenade", "rock", "vial", "egg", "barrel", "fish", "spore", "shell"];
@@ -17,7 +20,7 @@ internal static class AbilityArt
 
     static AbilityArt()
     {
-        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var size, var thing] ? MakeProjectile(Enum.Parse<Element>(element), isHeavy: size == "heavy", strikes: size != "soft", thing) : null);
+        Recipes.Family(ProjectileFamily, name => name.Split('/') is [var element, var shot, var thing] ? MakeProjectile(Enum.Parse<Element>(element), Enum.Parse<Shot>(shot), thing) : null);
         Recipes.Family(SmokeFamily, name => MakeSmoke(Enum.Parse<Element>(name)));
         Recipes.Family(SeekerFamily, name => name.Split('/') is [var element, var thing] ? MakeSeeker(Enum.Parse<Element>(element), thing) : null);
         Recipes.Family(OverlayFamily, name => MakeOverlays(Enum.Parse<Element>(name)));
@@ -72,11 +75,13 @@ internal static class AbilityArt
     public static TileEffectOverlayConfig Overlays(Element element) => BuiltIn.Load<SceneObject>($"{OverlayFamily}{element}")!.Get<TileEffectOverlayConfig>()!;
 
     /// <param name="thing">The object that flies, one of <see cref="PropArt.Names"/>; empty for a mere light.</param>
-    public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") =>
-        BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{(isHeavy ? "heavy" : "light")}/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
+    public static ProjectileAnimationEventConfig Projectile(Element element, bool isHeavy = false, string thing = "") => Projectile(element, isHeavy ? Shot.Heavy : Shot.Light, thing);
 
     /// <summary>A light that flies to a unit without hitting it.</summary>
-    public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/soft/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
+    public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => Projectile(element, Shot.Soft, thing);
+
+    private static ProjectileAnimationEventConfig Projectile(Element element, Shot shot, string thing) =>
+        BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{shot}/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
 
     /// <summary>Smoke that moves from one unit to the next.</summary>
     public static ProjectileAnimationEventConfig Smoke(Element element) => BuiltIn.Load<SceneObject>($"{SmokeFamily}{element}")!.Get<ProjectileAnimationEventConfig>()!;
@@ -153,16 +158,38 @@ internal static class AbilityArt
         }
     }
 
-    public static WeaponVisualConfig Weapon(WeaponProfile weapon, bool isSpecial, Element ofUnit)
+    /// <summary>The kind of effect that shows a blow of the unit's weapon.</summary>
+    public static string BlowOf(string unitId) => UnitArt.Look(unitId) switch
     {
-        var element = ElementOf(weapon.DamageProfileType, ofUnit);
+        { Trade: Trade.Ram } => "thrust",
+        { Weapon: Art.Weapon.Blade or Art.Weapon.Axe or Art.Weapon.Scythe or Art.Weapon.GreatScythe or Art.Weapon.Sickles or Art.Weapon.Knives } => "slash",
+        { Weapon: Art.Weapon.Claw } => "claws",
+        { Weapon: Art.Weapon.Spear or Art.Weapon.Drills or Art.Weapon.Rifle or Art.Weapon.Longarm } => "thrust",
+        { Weapon: Art.Weapon.Staff or Art.Weapon.Storm or Art.Weapon.Lantern } => "hex",
+        _ => "smash",
+    };
+
+    private static (Shot Shot, string Thing) ShotOf(Art.Weapon weapon, Element element) => weapon switch
+    {
+        Art.Weapon.Bow => (Shot.Thrown, "dart"), Art.Weapon.Knives => (Shot.Thrown, "dagger"), Art.Weapon.Kegs => (Shot.Thrown, "barrel"), Art.Weapon.Bomb => (Shot.Thrown, "grenade"), Art.Weapon.Spear => (Shot.Thrown, "spear"),
+        Art.Weapon.Staff or Art.Weapon.Storm or Art.Weapon.Lantern => (Shot.Orb, ""),
+        Art.Weapon.Cannon or Art.Weapon.Launcher or Art.Weapon.Rocket => (Shot.Ball, ""),
+        Art.Weapon.Barrels => (Shot.Volley, ""),
+        _ => (element is Element.Plasma or Element.Energy or Element.Psychic or Element.Holy ? Shot.Ray : Shot.Bullet, ""),
+    };
+
+    public static WeaponVisualConfig Weapon(WeaponProfile weapon, bool isSpecial, string unitId)
+    {
+        var look = UnitArt.Look(unitId);
+        var element = ElementOf(weapon.DamageProfileType, look.Element);
+        var (shot, thing) = ShotOf(look.Weapon, element);
         var isHeavy = weapon.DamageProfileType is DamageProfileType.HeavyRound or DamageProfileType.Blast;
         return new()
         {
             IsMelee = weapon.IsMelee, IsSpecial = isSpecial, DamageProfile = weapon.DamageProfileType,
             AnimationType = weapon.IsMelee ? ABaseUnitView.AbilityAnimationType.Attack : ABaseUnitView.AbilityAnimationType.Attack2,
-            AttackProjectile = weapon.IsMelee ? null : Projectile(element, isHeavy), AlignHitToProjectileDirection = true,
-            MeleeHitEffect = weapon.IsMelee ? Effect("slash", element, 0.75f) : null, MeleeHitPosition = CreateObjectPosition.TargetBase,
+            AttackProjectile = weapon.IsMelee ? null : Projectile(element, shot, thing), AlignHitToProjectileDirection = true,
+            MeleeHitEffect = weapon.IsMelee ? Effect(BlowOf(unitId), element, 0.75f) : null, MeleeHitPosition = CreateObjectPosition.TargetBase,
             MinimumCameraShake = isHeavy ? AbilityVisualsUtils.CameraShake.Minor : AbilityVisualsUtils.CameraShake.None,
             SoundConfig = new([new(AWeaponAttackAbilityVisualsBase.FIRE_EVENT, Sound(weapon.IsMelee
                 ? element == Element.Blood ? "blood" : "sword"
@@ -171,9 +198,9 @@ internal static class AbilityArt
     }
 
     /// <summary>Adds the visible parts of a flying object. They end when it has landed, not after a given time.</summary>
-    private static SceneObject AddTail(SceneObject flyer, Element element, float size, string thing = "", float sizeOfThing = 1)
+    private static SceneObject AddTail(SceneObject flyer, Element element, float size, string thing = "", float sizeOfThing = 1, string kind = "trail")
     {
-        var light = EffectArt.Get("trail", element, size);
+        var light = EffectArt.Get(kind, element, size);
         light.Transform.SetParent(flyer.Transform, false);
         if (thing != "")
         {
@@ -243,23 +270,32 @@ internal static class AbilityArt
         }
     }
 
-    private static SceneObject MakeProjectile(Element element, bool isHeavy, bool strikes, string thing)
+    private static SceneObject MakeProjectile(Element element, Shot kind, string thing)
     {
+        var (tail, size, speed, muzzle, hit, sizeOfHit) = kind switch
+        {
+            Shot.Heavy => ("trail", 1.25f, HeavySpeed, 1.3f, "hit", 1.4f), Shot.Soft => ("trail", 0.95f, HeavySpeed, 0, "", 0),
+            Shot.Bullet => ("bullet", 1, BulletSpeed, 0.6f, "puff", 1), Shot.Volley => ("volley", 1, BulletSpeed, 0.7f, "puff", 0.9f),
+            Shot.Orb => ("trail", 0.95f, FlightSpeed, 0.8f, "charm", 1),
+            Shot.Ball => ("ball", 1, HeavySpeed, 1.1f, "boom", 1), Shot.Ray => ("ray", 1, BulletSpeed, 0.5f, "hit", 0.8f), Shot.Thrown => ("bullet", 1, FlightSpeed, 0, "puff", 1),
+            _ => ("trail", 0.95f, FlightSpeed, 1, "hit", 1),
+        };
         SceneObject shot = new($"Shot of {element}");
-        var light = AddTail(shot, element, isHeavy ? 1.25f : 0.95f, thing, isHeavy ? 0.75f : 0.5f);
+        var light = AddTail(shot, element, size, thing, kind == Shot.Heavy ? 0.75f : 0.5f, tail);
         var projectile = shot.Add<Projectile>();
         if (Array.IndexOf(_thrown, thing) >= 0 || thing == "rocket")
         {
             var way = light.Add<ProjectileEffects>();
             (way.SourceProjectile, way.ArcHeight, way.UseHorizontalArc, way.MaxMinSpread) = (projectile, thing == "rocket" ? SwerveHeight : ThrowHeight, thing == "rocket", new(0.5f, 2));
         }
-        var speed = isHeavy || !strikes ? HeavySpeed : FlightSpeed;
         projectile.SpeedOverTime = Curve.Linear(speed, speed);
+        // The ray is seen for a moment after it has struck.
+        if (kind == Shot.Ray) projectile.SecondsToStayAliveAfterEnd = 0.15f;
         var config = shot.Add<ProjectileAnimationEventConfig>();
         config.ProjectilePrefab = projectile;
-        if (!strikes) return shot;
-        config.SoundToPlayOnImpact = Sound(isHeavy ? "explosion" : "impact");
-        (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (Effect("muzzle", element, isHeavy ? 1.3f : 1), Effect("hit", element, isHeavy ? 1.4f : 1));
+        if (hit == "") return shot;
+        config.SoundToPlayOnImpact = Sound(kind is Shot.Heavy or Shot.Ball ? "explosion" : "impact");
+        (config.ObjectToInstantiateOnStart, config.ObjectToInstantiateOnImpact) = (muzzle > 0 ? Effect("muzzle", element, muzzle) : null, Effect(hit, element, sizeOfHit));
         return shot;
     }
 }

@@ -40,6 +40,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     protected void Strike(GroupMessage target, string effect = "burst", float size = 0.9f)
     {
         if (!IsLeft(target)) return;
+        if (effect == "slash") effect = AbilityArt.BlowOf(Caster.UnitId);
         Utils.Flow.Execute.HitTarget(target, AbilityArt.Effect(effect, Element), false, CreateObjectPosition.TargetBase, size * this.Closeness);
         if (PlaceOf(target) is not { } place) return;
         BattleFeel.LightUp(Views, place.Position, Element);
