@@ -10,6 +10,9 @@ internal static class BoardGroundArt
     /// <summary>In a plan: a tile on which nothing is painted, such as water. All others are told by their height.</summary>
     internal const char Bare = '-';
 
+    /// <summary>In a plan: a tile on the plain with rocks, which throw a shade.</summary>
+    internal const char Rocks = '.';
+
     /// <summary>The number of parts into which the radius of a tile is divided, and how high the paint lies over it.</summary>
     private const int Parts = 6;
     private const float Over = 0.025f, Reach = TileArt.Radius - 0.08f, ReachOnHill = TileArt.Radius - 0.48f;
@@ -17,19 +20,22 @@ internal static class BoardGroundArt
     /// <summary>How far the shade reaches from a hill: farther than its top hides of the ground behind it.</summary>
     private const float Shade = 1.5f;
 
-    /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
-    private static readonly Vector2 _cast = new(0.62f, 0.5f);
+    /// <summary>How strongly the second ground covers the first.</summary>
+    private const float Moss = 0.7f;
 
-    /// <summary>What covers a theme's ground in patches, and how strongly.</summary>
-    internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
+    /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
+    private static readonly Vector2 _cast = new(0.95f, 0.8f);
+
+    /// <summary>What covers a theme's ground in patches, and how strongly. On the board there is a second ground beside the first: moss, lichen or ice.</summary>
+    internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn, Color Second);
 
     internal static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
-        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f),
-        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f),
-        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f),
-        "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f),
-        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f),
+        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f, Color.Rgb(0x6EAE4E)),
+        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f, Color.Rgb(0x8CC0D8)),
+        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f, Color.Rgb(0x58BDB4)),
+        "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f, Color.Rgb(0x8FB058)),
+        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f, Color.Rgb(0x8DB65C)),
     };
 
     /// <summary>Returns how densely plants grow at a place: above 0 there is a patch of them.</summary>
@@ -68,7 +74,7 @@ internal static class BoardGroundArt
             for (var row = 0; row < plan[column].Length; row++)
             {
                 var (kind, draw, turn) = (plan[column][row], dice.Next(12), dice.NextSingle() * 6);
-                if (kind == Bare) continue;
+                if (kind is Bare or Rocks) continue;
                 var middle = TileArt.At(column + 1, row, kind - '0');
                 var heart = middle + TileArt.Corner(turn) * (kind > '0' ? 0.95f : 1.2f);
                 // Most tiles stay empty: a few large clumps are calmer than one on each.
@@ -94,6 +100,7 @@ internal static class BoardGroundArt
 
         void Grass(Vector3 heart, int count, float size)
         {
+            using var flat = litter.In(TileArt.Lying(heart.Y));
             for (var i = 0; i < count; i++) TileArt.Tuft(litter, land, heart + TileArt.Corner(i * 2.3f) * (i * 0.09f * size), (0.4f - i * 0.05f) * size, dice);
         }
     }
@@ -101,10 +108,12 @@ internal static class BoardGroundArt
     private static Mesh Cover(string theme, int seed, string[] plan)
     {
         var (coat, dice) = (Of(theme), new Random(seed));
+        List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
             for (var row = 0; row < plan[column].Length; row++)
                 if (plan[column][row] is > '0' and var high) raised.Add((Flat(TileArt.At(column + 1, row)), high - '0'));
+                else if (plan[column][row] == Rocks) rocks.Add(Flat(TileArt.At(column + 1, row)));
         List<Vector3> points = [];
         List<Color> colors = [];
         List<int> triangles = [];
@@ -117,7 +126,8 @@ internal static class BoardGroundArt
                 // Each tile is a little lighter or darker than the next.
                 var tone = dice.NextSingle();
                 if (plan[column][row] is Bare) continue;
-                var (at, high) = (TileArt.At(column + 1, row, plan[column][row] - '0' + Over), plan[column][row] - '0');
+                var high = Math.Max(0, plan[column][row] - '0');
+                var at = TileArt.At(column + 1, row, high + Over);
                 for (var i = -Parts; i <= Parts; i++)
                     for (var j = -Parts; j <= Parts; j++)
                     {
@@ -154,8 +164,9 @@ internal static class BoardGroundArt
             // The path begins and ends in the middle, where that of the land around meets the board.
             var bend = 1 - MathF.Pow(MathF.Abs(at.Y * 2 / length - 1), 3);
             var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 9 * bend) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.8f;
-            paint = Cover(paint, coat.Growth, Soft(Growth(at, seed) / 0.16f) * coat.Thick);
-            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.16f) * coat.Deep);
+            // Hills stay bare, so that they are told from the plain.
+            if (high == 0) paint = Cover(paint, coat.Second, Soft((Maths.Perlin(at.X * 0.1f + seed % 97, at.Y * 0.1f + seed % 61) * 0.93f + Maths.Perlin(at.X * 0.6f, at.Y * 0.6f) * 0.07f - 0.53f) / 0.07f) * Moss);
+            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.16f) * coat.Deep * 1.5f);
             if (high == 0) paint = Cover(paint, coat.Path, Soft((1.3f - trail) / 0.9f) * coat.Worn);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
@@ -169,7 +180,9 @@ internal static class BoardGroundArt
                 close = MathF.Max(close, 1 - Away(at - hill) / Shade);
                 for (var t = 0.25f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(0.5f - Away(at - hill - _cast * (t * (top - high))) / 0.5f));
             }
-            return MathF.Max(Soft(close) * 0.42f, cast * 0.4f);
+            foreach (var rock in rocks)
+                for (var t = 0f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(1.7f - Vector2.Distance(at, rock + _cast * t) / 0.85f));
+            return MathF.Max(Soft(close) * 0.42f, cast * 0.46f);
         }
     }
 

@@ -15,8 +15,16 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     /// <summary>Returns the colours of a board's theme; an unknown one looks like the first.</summary>
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };
 
+    /// <summary>Returns the colours of a board's tiles, which are lighter than the land around them, and of the rocks on them, which are lighter still.</summary>
+    internal static Land OfBoard(string theme)
+    {
+        var land = Get(theme);
+        var (top, stone) = land == _meadow ? (0x8C9C5E, 0x94949A) : land == _snow ? (0x9AA3AB, 0x5E7096) : land == _night ? (0x8478AA, 0x9C9AB8) : land == _rust ? (0xAA8268, 0x88889A) : (0xC29E6E, 0x94909C);
+        return land with { Top = Color.Rgb(top), Stone = Color.Rgb(stone) };
+    }
+
     /// <summary>Whether snow lies on everything that stands here.</summary>
-    public bool HasSnow => this == _snow;
+    public bool HasSnow => Side == _snow.Side;
 
     private static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
         new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
@@ -233,7 +241,7 @@ public static class TileArt
     private static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
         if (id == Around) return (BakeAround(theme, kind), null, null);
-        var land = Land.Get(theme);
+        var land = isFar ? Land.Get(theme) : Land.OfBoard(theme);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
         Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
         // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
@@ -242,7 +250,7 @@ public static class TileArt
         using (water.In(Matrix4x4.CreateScale(1, 1, -1)))
             Build(id, kind, land, ground, standing, water, dice, isFar);
         // The foot of a hill lies a whole step below its top, and is still seen.
-        var dim = id == "Hill" ? 0.5f : 1.1f;
+        var dim = id == "Hill" ? 0.5f : id == "Chasm" ? 0.7f : 1.1f;
         var fromWall = id == "Trench" ? FromBank(edge => (kind >> edge & 1) != 0, 0.36f, 0.85f) : null;
         return (ground.Bake(id, ownShade: p => fromWall != null && p.Y < -0.3f && p.Y > -Deep - 0.1f ? 0.3f + 0.6f * fromWall(p) : Math.Clamp(1 + p.Y * dim, 0.25f, 1)), standing.Empty ? null : standing.Bake(id, 1.6f, small: isFar ? FarOutline : null), water.Empty
             ? null : water.Bake(id, ownShade: Forms(id) ? OfStream(kind) : Rim));
@@ -312,8 +320,15 @@ public static class TileArt
         }
         if (Is("Chasm", "Hole", "Abyss"))
         {
-            using (ground.At(default, yaw: 30)) ground.Loft(side, 6, new(-3, Inner, Inner), new(-0.1f, Inner, Inner), new(-0.02f, Inner - 0.12f, Inner - 0.12f), new(-0.5f, Inner - 0.30f, Inner - 0.30f),
-                new(-2.6f, 0.5f, 0.5f));
+            // Steps of stone lead down into the dark.
+            Vector3[] Line(float inwards, float high) => [.. Enumerable.Range(0, 6).Select(i => (Corner(i) * (Inner - inwards)) with { Y = high })];
+            Paint rim = new(land.Top.Mix(land.Side, 0.15f), 0), step = new(land.Top.Mix(land.Side, 0.35f), 0), deep = new(land.Side.Dark(0.25f), 0), dark = new(Palette.Ink.Mix(land.Side, 0.45f), 0);
+            ground.Skin(side, Line(0, -1.2f), Line(0, -0.1f));
+            ground.Skin(rim, Line(0, -0.1f), Line(0.1f, 0), Line(0.3f, 0));
+            ground.Skin(side, Line(0.3f, 0), Line(0.34f, -0.4f));
+            ground.Skin(step, Line(0.34f, -0.4f), Line(0.62f, -0.42f));
+            ground.Skin(deep, Line(0.62f, -0.42f), Line(0.66f, -0.78f));
+            ground.Skin(dark, Line(0.66f, -0.78f), Line(Inner, -0.8f));
             return;
         }
         if (Is("Trench"))
@@ -334,18 +349,19 @@ public static class TileArt
                 ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
             }
         if (Is("DryBush", "Dead"))
-            foreach (var (x, z, size) in new[] { (-0.9f, -0.8f, 1.1f), (0.9f, -0.7f, 0.9f), (-1.2f, 0.4f, 0.7f), (1.0f, 0.7f, 0.7f), (0.1f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
+            foreach (var (x, z, size) in new[] { (-0.4f, -0.8f, 1.1f), (1.0f, -0.7f, 0.9f), (-0.6f, 0.5f, 0.7f), (1.1f, 0.6f, 0.7f), (0.3f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
-            var flip = dice.Next(2) * 2 - 1;                                   // high behind, low in front, never a closed ring
-            foreach (var (x, z, size) in isFar ? [(-0.7f, -0.6f, 0.85f), (0.75f, 0.2f, 0.7f)] : new[] { (-0.80f, -0.72f, 0.88f), (0.98f, 0.62f, 0.58f) })
-                PlantArt.Bush(standing, land, new(x * flip, 0, z), size, dice);
+            // They stand where they hide nobody on the tiles behind.
+            var flip = dice.Next(2) * 2 - 1;
+            foreach (var (x, z, size) in isFar ? [(-0.7f, -0.6f, 0.85f), (0.75f, 0.2f, 0.7f)] : new[] { (0.5f, -0.6f, 0.88f), (0f, 0.85f, 0.58f) })
+                PlantArt.Bush(standing, land, new(x, 0, z * flip), size, dice);
+            using var flat = ground.In(isFar ? Matrix4x4.Identity : Lying(0));
             for (var i = 0; i < (isFar ? 3 : 7); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
         }
         else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
         {
-            Rock(standing, land, new(-0.35f, 0, -0.35f), 1.0f, dice); Rock(standing, land, new(0.70f, 0, -0.10f), 0.72f, dice);
-            Rock(standing, land, new(0.05f, 0, 0.70f), 0.52f, dice); Rock(standing, land, new(-1.0f, 0, 0.5f), 0.36f, dice);
+            foreach (var (x, z, size) in new[] { (-0.35f, -0.35f, 1), (0.70f, -0.10f, 0.72f), (0.05f, 0.70f, 0.52f), (-1.0f, 0.5f, 0.36f) }) Rock(standing, land, new(x, 0, z), size, dice, isLit: !isFar);
         }
         else if (Is("FirstAid", "Heal", "Supply"))
         {
@@ -526,8 +542,8 @@ public static class TileArt
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
         // From above the far side of a hill shows only by its rim, so the hill is also paler than the plain.
-        top = top with { Color = top.Color * new Color(1.16f, 1.15f, 1.12f) };
-        Paint low = new(land.Side.Dark(0.12f), 0), high = new(land.Side.Mix(land.Top, 0.55f), 0), rim = top with { Color = top.Color.Light(0.30f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        top = top with { Color = top.Color.Light(0.12f) };
+        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Light(0.34f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
         {
@@ -648,6 +664,9 @@ public static class TileArt
         }
     }
 
+    /// <summary>Lays grass down as if painted on the ground, where it looks to the player as if it stood. So it crosses neither figures nor the tiles of their sides.</summary>
+    internal static Matrix4x4 Lying(float floor) => Matrix4x4.Identity with { M21 = -0.76f, M22 = 0.03f, M41 = 0.76f * floor, M42 = 0.97f * floor };
+
     internal static void Tuft(Solid s, Land land, Vector3 at, float size, Random dice)
     {
         for (var i = 0; i < 4; i++)
@@ -667,12 +686,19 @@ public static class TileArt
         }
     }
 
-    internal static void Rock(Solid s, Land land, Vector3 at, float size, Random dice)
+    /// <param name="isLit">Whether the sun, or snow, lies on the top, so that the rock stands out from the ground.</param>
+    internal static void Rock(Solid s, Land land, Vector3 at, float size, Random dice, bool isLit = false)
     {
         float R() => size * (0.8f + dice.NextSingle() * 0.4f);
-        using (s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9)))
-            s.Loft(new(land.Stone.Mix(land.Top, dice.NextSingle() * 0.35f), 0.05f), 6, new(-0.1f, R() * 0.85f, R() * 0.75f), new(size * 0.55f, R() * 0.85f, R() * 0.7f, Dx: size * 0.05f),
-                new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f));
+        using var place = s.At(at, yaw: dice.Next(360), roll: dice.Next(-8, 9));
+        Paint stone = new(land.Stone.Mix(land.Top, isLit ? 0 : dice.NextSingle() * 0.35f), 0.05f);
+        Ring foot = new(-0.1f, R() * 0.85f, R() * 0.75f), belly = new(size * 0.55f, R() * 0.85f, R() * 0.7f, Dx: size * 0.05f), shoulder = new(size * 1.15f, R() * 0.55f, R() * 0.45f, Dx: size * 0.12f), tip = new(size * 1.5f, size * 0.22f, size * 0.18f, Dx: size * 0.1f);
+        if (!isLit) s.Loft(stone, 6, foot, belly, shoulder, tip);
+        else
+        {
+            s.Loft(stone, 6, foot, belly, shoulder);
+            s.Loft(stone with { Color = stone.Color.Light(land.HasSnow ? 0.6f : 0.25f) }, 6, shoulder, tip);
+        }
     }
 
     /// <summary>Builds a broken column.</summary>

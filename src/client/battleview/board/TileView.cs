@@ -277,21 +277,16 @@ public sealed partial class TileView(
         if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
     }
 
-    private Vector3? _plantsHome;
-
     // The unit on the tile
     public void SetUnitId(EntityId unitId) => Occupy(unitId);
     public void ClearUnitId() => Occupy(null);
 
-    /// <summary>Plants make room for a unit and are low behind it: others would hide its feet and its bar.</summary>
+    /// <summary>Plants lie flat below a unit: others would hide its feet, its bar and the colour of its side.</summary>
     private void Occupy(EntityId? unit)
     {
         _unitIdOnTile = unit;
         if (_plants == null) return;
-        _plants.Transform.LocalScale = unit == null ? Vector3.One : new(0.85f, 0.6f, 0.6f);
-        // Once the board is built they no longer belong to their tile, so only their place in the world is certain.
-        var home = _plantsHome ??= _plants.Transform.Position;
-        _plants.Transform.Position = unit == null ? home : home + Vector3.Transform(new(0, 0, 0.8f), BattleShape.ToPlayer);
+        _plants.Transform.LocalScale = unit == null ? Vector3.One : new(1, 0.02f, 1);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;
