@@ -142,8 +142,8 @@ internal static class SceneShaders
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
             base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
             // White would have no form in full light, but what glows needs none.
-            float top = max(max(base.r, base.g), max(base.b, 0.01));
-            if (uStand.y > 0.0) base *= 1.0 - 0.75 * (1.0 - vertexTexCoord.y) * max(top - 0.66, 0.0) / top;
+            float bright = max(dot(base, vec3(0.3, 0.59, 0.11)), 0.01);
+            if (uStand.y > 0.0) base *= 1.0 - 0.75 * (1.0 - vertexTexCoord.y) * max(bright - 0.66, 0.0) / bright;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
             bool stands = uStand.y > 0.0;

@@ -47,11 +47,10 @@ public static class MarkArt
     }
 
     /// <summary>Makes a tint with a bright line around it.</summary>
-    /// <param name="isFull">Whether the tint is strong, as for whoever stands there; otherwise the ground is seen through it.</param>
-    public static SceneObject Tile(string meaning, bool isFull = false)
+    public static SceneObject Tile(string meaning)
     {
         var (color, body) = (Meaning(meaning), new LightShape());
-        Glow(body, 1.98f, 0.03f, color, isFull ? 0.7f : 0.5f, isFull ? 0.5f : 0.2f);
+        Glow(body, 1.98f, 0.03f, color, 0.5f, 0.2f);
         Line(body, 1.98f, 0.03f, color.Light(0.35f));
         return Make(meaning, body, null);
     }
@@ -396,17 +395,38 @@ public static class MarkArt
         0 => (column + 1, row + (column & 1)), 1 => (column, row + 1), 2 => (column - 1, row + (column & 1)), 3 => (column - 1, row - 1 + (column & 1)), 4 => (column, row - 1), _ => (column + 1, row - 1 + (column & 1)),
     };
 
-    /// <summary>Makes the ring that tells a unit's side. No other mark fills a tile in these two colours.</summary>
-    public static SceneObject SideRing(bool own, float radius = SideRadius) => Ring(own ? "Ring of own unit" : "Ring of enemy", own ? Palette.Own : Palette.Enemy, radius);
-
-    /// <summary>Makes a ring. A white one takes its colour from its material.</summary>
-    public static SceneObject Ring(string name, Color color, float radius = SideRadius)
+    /// <summary>Makes the ring that tells a unit's side.</summary>
+    public static SceneObject SideRing(bool own)
     {
-        var ring = new LightShape();
-        // The ground is darker there, whatever its colour, and the rim is light.
-        Glow(ring, radius, 0.05f, color.Dark(0.3f), 0.78f, 0.56f);
-        Line(ring, radius, 0.05f, color);
-        return Make(name, ring, null);
+        SceneObject ring = new(own ? "Ring of own unit" : "Ring of enemy");
+        ring.AddPart(Ring(own ? Palette.Own : Palette.Enemy), Materials.Mark, "Body");
+        return ring;
+    }
+
+    /// <summary>Returns the ring below a unit: a broad rim in the colour of its side, which no other mark has, around lighter ground, on which the figure stands.</summary>
+    public static Mesh Ring(Color side)
+    {
+        const float high = 0.05f, rim = 0.27f;
+        var (ring, light) = (new LightShape(), side.Light(0.4f).WithAlpha(0.6f));
+        Vector3[] inner = Rounded(SideRadius, 0.6f, high);
+        ring.Band(Rounded(SideRadius, rim - Soft, high), inner, side.WithAlpha(0.85f), light);
+        ring.Fill(inner, new(0, high, 0), light, light);
+        Line(ring, SideRadius, high, side, rim);
+        return ring.Build("Ring");
+    }
+
+    /// <summary>Makes a white mark for a unit's tile: a bright rim with soft light around it, and a veil within it for whoever can be aimed at. Neither hides the colours of the figure.</summary>
+    public static SceneObject Halo()
+    {
+        const float high = 0.03f;
+        var (rim, veil) = (new LightShape(), new LightShape());
+        rim.Band(Rounded(2.35f, 0, high), Rounded(2, 0, high), Color.White.WithAlpha(0), Color.White.WithAlpha(0.6f));
+        rim.Band(Rounded(2, 0, high), Rounded(2, 0.13f, high), Color.White, Color.White);
+        rim.Band(Rounded(2, 0.13f, high), Rounded(2, 0.13f + Soft, high), Color.White, Color.White.WithAlpha(0));
+        Glow(veil, 1.9f, high, Color.White, 0.7f, 0.4f);
+        var halo = Make("Halo", rim, null);
+        halo.AddPart(veil.Build("Veil"), Materials.Mark, "Veil");
+        return halo;
     }
 
     /// <summary>Makes the mark of the chosen unit: a golden frame, and soft light on the ground.</summary>
@@ -426,7 +446,9 @@ public static class MarkArt
     public static Clip Pulse(string name, float? seconds = null)
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
-        var (color, tint, off, chosen) = (Meaning(name).Light(0.15f), Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"));
+        var (tint, off, chosen, isAim) = (Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"), !Is("Select") && !Is("Usable") && !Is("Inspect"));
+        // A unit's tile has the colour of its side already, so that the rim has to be nearly white there.
+        var (color, rim) = (Meaning(name).Light(0.15f), Meaning(name).Light(0.7f));
         // The mark is weaker on ground that a text explains, as the ground has to be seen.
         var (length, strength) = (seconds ?? (Is("Attack") ? 0.8f : 1.6f), Is("Ground") ? 0.6f : 1);
         return new Clip(name, off ? 0.1f : length)
@@ -440,12 +462,12 @@ public static class MarkArt
                 for (var i = 0; i < mark.ChildCount; i++)
                 {
                     var part = mark.Child(i);
-                    var isChosen = part.SceneObject.Name == "Chosen";
+                    var (isChosen, isVeil) = (part.SceneObject.Name == "Chosen", part.SceneObject.Name == "Veil");
                     foreach (var renderer in part.GetInChildren<MeshRenderer>())
                     {
-                        renderer.Enabled = !off && (!hasChosen || isChosen == chosen);
+                        renderer.Enabled = !off && (!hasChosen || isChosen == chosen) && (isAim || !isVeil);
                         // The chosen one's gold must not turn pale.
-                        renderer.Block[tint] = isChosen ? Color.White.WithAlpha(0.95f + 0.05f * wave) : color.WithAlpha((0.8f + 0.2f * wave) * strength);
+                        renderer.Block[tint] = isChosen ? Color.White.WithAlpha(0.95f + 0.05f * wave) : (hasChosen && !isVeil ? rim : color).WithAlpha((0.8f + 0.2f * wave) * strength);
                     }
                 }
             },

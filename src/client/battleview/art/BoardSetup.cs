@@ -269,7 +269,7 @@ public static class BoardSetup
         marks.AbilityAreaOfEffectOverlay = Overlay("Ability", 0.06f);
         marks.MovementFinalTileOverlay = Overlay("Confirm", 0.07f);
         marks.ObscuredOverlay = Overlay("Obscured", 0.04f);
-        marks.Animation = Pulsing(marks.Transform, 0.08f);
+        marks.Animation = Pulsing(MarkArt.Tile("Inspect"), marks.Transform, 0.08f);
         // The clips for the ground pulse once and rest. Red is kept for tiles in danger.
         (marks.ResetClip, marks.ShowAsAbilityActivatableClip) = (MarkArt.Pulse("Reset"), MarkArt.Pulse("Ability", 1));
         (marks.ShowAsPossibleAbilityClip, marks.ShowAsInspectedClip) = (MarkArt.Pulse("AbilityGround", 1), MarkArt.Pulse("InspectGround", 1));
@@ -280,14 +280,14 @@ public static class BoardSetup
     private static SceneObject UnitMarks()
     {
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
-        var ring = MarkArt.Ring("Ring", Color.White);
+        marks.PlayerRings = [MarkArt.Ring(Palette.Own), MarkArt.Ring(Palette.Enemy), MarkArt.Ring(Palette.Gold), MarkArt.Ring(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
+        var ring = Flat("Ring", marks.PlayerRings[0]);
         ring.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape = SideArt.Thorns();
         marks.EnemyShape.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape.SetActive(false);
-        marks.Renderers = [.. ring.GetInChildren<MeshRenderer>(), marks.EnemyShape.Get<MeshRenderer>()!];
-        marks.PlayerMaterials = [Tinted(Palette.Own), Tinted(Palette.Enemy), Tinted(Palette.Gold), Tinted(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
-        marks.Animation = Pulsing(marks.Transform, UnitSelectionVisualization.OnGround, isFull: true);
+        marks.Renderers = [ring.Get<MeshRenderer>()!, marks.EnemyShape.Get<MeshRenderer>()!];
+        marks.Animation = Pulsing(MarkArt.Halo(), marks.Transform, UnitSelectionVisualization.OnGround);
         MarkArt.Chosen().Transform.SetParent(marks.Animation.Transform, false);
         Rest(marks.Animation);
         marks.ResetClip = marks.ShowBaseHexClip = marks.ShowAsAiTurnClip = MarkArt.Pulse("Reset");
@@ -335,7 +335,7 @@ public static class BoardSetup
     private static SceneObject Checkmark()
     {
         var view = new SceneObject("ConfirmationCheckmark").Add<ConfirmationCheckmarkView>();
-        view.Animation = Pulsing(view.Transform, 0.1f);
+        view.Animation = Pulsing(MarkArt.Tile("Inspect"), view.Transform, 0.1f);
         var mark = new SceneObject("Mark").Transform;
         mark.SetParent(view.Transform, false);
         var layer = new SceneObject("Tick", typeof(Canvas), typeof(CanvasScaler));
@@ -352,9 +352,9 @@ public static class BoardSetup
     }
 
     /// <summary>A white mark. Clips colour it and switch it on.</summary>
-    private static ClipPlayer Pulsing(Transform parent, float height, bool isFull = false)
+    private static ClipPlayer Pulsing(SceneObject mark, Transform parent, float height)
     {
-        var player = MarkArt.Tile("Inspect", isFull).Add<ClipPlayer>();
+        var player = mark.Add<ClipPlayer>();
         player.Transform.SetParent(parent, false);
         player.Transform.LocalPosition = new(0, height, 0);
         Rest(player);

@@ -99,8 +99,10 @@ public sealed class UnitSelectionVisualization : Behaviour
     private static readonly int _color = Shader.Id("_Color");
     private const float OverWalls = 0.72f;
 
-    /// <summary>The ring's materials, one for each player index.</summary>
-    public Material[] PlayerMaterials = [];
+    /// <summary>The ring's shapes, one for each player index.</summary>
+    public Mesh[] PlayerRings = [];
+
+    /// <summary>The ring and the additional shape of enemies.</summary>
     public Renderer[] Renderers = [];
     public ClipPlayer Animation = null!;
     public Clip HighlightAsSelectableClip = null!, ShowAsUsableClip = null!, ShowAsSelectedClip = null!, ShowAsEnemyInspectedClip = null!, ShowAsOwnUnitInspectedClip = null!, ShowAsAttackableClip = null!,
@@ -125,8 +127,7 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     public void SetPlayerIndex(int index)
     {
-        if (index < 0 || index >= PlayerMaterials.Length) return;
-        foreach (var renderer in Renderers) renderer.SharedMaterial = PlayerMaterials[index];
+        if (index >= 0 && index < PlayerRings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = PlayerRings[index];
     }
 
     /// <summary>Raises the ring on tiles with walls, which would hide it.</summary>

@@ -36,7 +36,6 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
     private bool _initialized, _isDisposed, _isActive = true;
-    private Color _side;
 
     public KalnPooledUnitView(
         SceneObject template, KalnUnitHudsContainer unitHudsContainer, UnitSelectionVisualization? selectionTemplate, Transform defaultParent, float hudYOffset, string unitId)
@@ -150,23 +149,14 @@ public sealed class KalnPooledUnitView : IDisposable
     public void ShowSide(bool isFriend)
     {
         // An item on the ground belongs to no side.
-        var isGift = KalnVisuals.IsPowerUp(_unitId);
-        SelectionVisualization.ShowSide(isFriend || isGift);
+        SelectionVisualization.ShowSide(isFriend || KalnVisuals.IsPowerUp(_unitId));
         ShowPlace(true);
-        _side = isGift ? Art.Palette.Gold : isFriend ? Art.Palette.Own : Art.Palette.Enemy;
-        Art.SideArt.Surround(_renderers, _side, StandsOut);
+        Art.SideArt.Surround(_renderers, isFriend);
         Art.UnitArt.FightFor(unitObject, isFriend);
     }
 
-    /// <summary>Whether players look at the unit now. The line around it is bright then, and others don't hide it.</summary>
-    public bool StandsOut { get; private set; }
-
-    public void StandOut(bool standsOut)
-    {
-        if (standsOut == StandsOut || _isDisposed) return;
-        StandsOut = standsOut;
-        Art.SideArt.Surround(_renderers, _side, standsOut);
-    }
+    /// <summary>Whether players look at the unit now. Others don't hide it then.</summary>
+    public bool StandsOut { get; set; }
 
     public void ShowAsActive(bool isActive)
     {
