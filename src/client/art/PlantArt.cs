@@ -37,7 +37,7 @@ internal static class PlantArt
             Tier(s, leaf.Dark(0.15f), 1.7f, 1.4f, 0.95f, 0.6f);
             Tier(s, leaf.Mix(_sun, 0.1f), 2.2f, 1.05f, 0.1f, 0.6f);
         }
-        else Crown(s, leaf, new(0, 2, 0), 1.25f);
+        else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE88A3C), 0.3f + 0.35f * dice.NextSingle()), new(0, 2, 0), 1.25f);
     }
 
     /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun.</summary>
@@ -88,6 +88,17 @@ internal static class PlantArt
                 foreach (var (dx, dz, size) in new[] { (-0.45f, 0.45f, 0.2f), (0.3f, 0.6f, 0.15f), (0.4f, -0.1f, 0.22f), (-0.2f, -0.25f, 0.16f) })
                     s.Ball(new(cap.Color.Light(0.6f), Brushwork.Leafy, 0.5f), new(dx * wide, high + wide * (0.58f - 0.5f * (dx * dx + dz * dz)), dz * wide), size * wide, 0.08f, size * wide, 8);
             }
+    }
+
+    /// <summary>Builds a sunflower that looks to the viewer.</summary>
+    internal static void Sunflower(Solid s, Land land)
+    {
+        Paint stem = new(land.Leaf.Dark(0.1f), Brushwork.Leafy);
+        s.Limb(stem, default, new(0, 1.5f, 0), 0.08f, 0.07f, 5);
+        s.Both(side => Leaf(s, land.Leaf.Light(0.06f), side > 0 ? 20 : 0, 60, 0.8f, 0.26f));
+        using var head = s.At(new(0, 1.6f, 0.1f), pitch: 65);
+        s.Loft(new(Color.Rgb(0xF0BC40).Mix(land.Around, 0.1f), Brushwork.Leafy), 16, new(-0.06f, 0.3f, 0.3f), new(0, 0.62f, 0.62f, Fold: 0.2f), new(0.08f, 0.3f, 0.3f));
+        s.Loft(new(Color.Rgb(0x7A4A2A), Brushwork.Leafy), 8, new(0.04f, 0.32f, 0.32f), new(0.16f, 0.24f, 0.24f), new(0.18f, 0.02f, 0.02f));
     }
 
     /// <summary>Builds a low cushion of leaves with large blossoms.</summary>

@@ -5,6 +5,25 @@ namespace Art;
 /// <summary>Builds what lies in the water and at its edge.</summary>
 internal static class ShoreArt
 {
+    /// <summary>Builds a boat with a sail along the x axis.</summary>
+    internal static void Sailboat(Solid s, Land land)
+    {
+        Boat(s, land);
+        Paint cloth = new(Color.Rgb(0xF2E6C8).Mix(land.Around, 0.08f), Brushwork.Leafy), band = new(Color.Rgb(0xE0A23C).Mix(land.Around, 0.08f), Brushwork.Leafy);
+        s.Limb(TownArt.Wood(land), new(0.3f, 0.2f, 0), new(0.3f, 3.3f, 0), 0.12f, 0.08f, 6);
+        foreach (var (from, to, paint) in new[] { (0f, 0.4f, cloth), (0.4f, 0.65f, band), (0.65f, 1f, cloth) })
+            s.Sheet(paint, paint, 4, 2, 0.06f, (u, v) => from + (to - from) * v is var up ? new(0.2f - u * 2.2f * (1 - up), 1 + up * 2.1f, 0.4f * MathF.Sin(u * 3) * (1 - up)) : default);
+    }
+
+    /// <summary>Builds a raft of logs with a barrel and a box on it.</summary>
+    internal static void Raft(Solid s, Land land)
+    {
+        var wood = Color.Rgb(0xB98A58).Mix(land.Around, 0.12f);
+        for (var i = 0; i < 5; i++) s.Limb(new(wood.Dark(i % 2 * 0.14f), Brushwork.Leafy), new(-1.9f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), new(1.8f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), 0.3f, 0.3f, 7);
+        foreach (var x in new[] { -1.3f, 1.3f }) s.Block(new(wood.Dark(0.3f), Brushwork.Leafy), new(x, 0.32f, 0), 0.26f, 0.14f, 2.8f, 0.03f);
+        using (s.At(new(0, 0.36f, 0), scale: 0.85f)) TownArt.Stores(s, land);
+    }
+
     /// <summary>Builds a rowing boat along the x axis.</summary>
     internal static void Boat(Solid s, Land land)
     {
@@ -58,7 +77,7 @@ internal static class ShoreArt
         Vector3[] Line(float wide, float y) => [.. form.Select(p => p * wide + new Vector3(0, y, 0))];
         var ice = Color.Rgb(0xA9C2D6).Mix(land.Around, 0.2f);
         s.Skin(new(ice.Mix(land.Water, 0.45f), 0), Line(1.04f, -0.3f), Line(1, 0.16f));
-        s.Skin(new(ice, 0), Line(1, 0.16f), Line(0.9f, 0.22f), Line(0.01f, 0.22f));
+        s.Skin(new(ice.Mix(land.Water, 0.2f), Brushwork.Leafy), Line(1, 0.16f), Line(0.9f, 0.22f), Line(0.01f, 0.22f));
     }
 
     /// <summary>Builds broad leaves that float on still water.</summary>

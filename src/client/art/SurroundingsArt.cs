@@ -71,7 +71,7 @@ internal static class SurroundingsArt
         using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))
         {
             stage.Raise(arrangement);
-            stage.Fill(place);
+            stage.Fill(place, arrangement);
             if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2));
         }
         Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
@@ -105,15 +105,15 @@ internal static class SurroundingsArt
             }
         }
 
-        internal void Fill(Place place)
+        internal void Fill(Place place, int arrangement)
         {
             if (place == Place.Forest) Wood();
             if (place == Place.Town)
             {
                 Town();
-                Square();
+                Square(arrangement % 4);
             }
-            if (place == Place.Plain) Meadow();
+            if (place == Place.Plain) Meadow(arrangement % 4 < 2);
             if (place == Place.Gorge)
             {
                 Rim();
@@ -188,12 +188,15 @@ internal static class SurroundingsArt
                         House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.8f)), dice.More(3.8f, 4.8f));
         }
 
-        /// <summary>Before the board lies a dry fountain, and a tree has grown through the paving.</summary>
-        private void Square()
+        /// <summary>Before the board stands a well, a dry fountain or a stall, and a tree has grown through the paving.</summary>
+        private void Square(int kind)
         {
             var (well, tree) = (new Vector2(ground.Edge.X + 4.6f, -ground.Edge.Y * 0.5f), new Vector2(ground.Edge.X + 5.2f, -ground.Edge.Y - 1.8f));
             ground.Stand(well, 2.6f);
-            using (Face(well)) TownArt.Fountain(standing, _land);
+            using (Face(well))
+                if (kind == 0) TownArt.Well(standing, _land);
+                else if (kind == 2) TownArt.Stall(standing, _land);
+                else TownArt.Fountain(standing, _land);
             ground.Stand(tree, 1.8f);
             using (Face(tree, 1.35f)) PlantArt.Great(standing, _land, theme, dice);
         }
@@ -206,7 +209,7 @@ internal static class SurroundingsArt
         }
 
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
-        private void Meadow()
+        private void Meadow(bool isHarvest)
         {
             foreach (var (x, side, size) in new[] { (-0.7f, -1, 1.7f), (-0.35f, 1, 1.5f), (0.75f, -1, 1.2f), (1, 1, 1.8f) })
             {
@@ -218,7 +221,22 @@ internal static class SurroundingsArt
                         PlantArt.Bush(standing, _land, new(by.X, ground.HeightAt(by), by.Y), 0.75f - i * 0.12f, dice);
                 Tree(at + new Vector2(-1.4f, side * 6), size);
             }
-            Farm();
+            if (isHarvest) Harvest();
+            else Farm();
+        }
+
+        /// <summary>Sunflowers grow along the nearest field, and the hay of the last one stands at its end.</summary>
+        private void Harvest()
+        {
+            var (from, size) = ground.Fields[0];
+            for (var y = 0.6f; y < size.Y; y += dice.More(1.9f, 3))
+                using (Face(from + new Vector2(dice.More(-0.5f, 0.3f), y), dice.More(0.75f, 1))) PlantArt.Sunflower(standing, _land);
+            foreach (var (x, y, high) in new[] { (0.6f, -3.3f, 1.15f), (3.4f, -1.9f, 0.95f), (4.4f, -4.6f, 1.1f) })
+            {
+                var at = new Vector2(ground.Edge.X + x, -ground.Edge.Y + y);
+                ground.Stand(at, 1.5f * high);
+                using (Face(at, high)) TownArt.Hay(standing, _land);
+            }
         }
 
         /// <summary>A fence with flowers lies before the nearest field, and a house at its end.</summary>
@@ -268,14 +286,14 @@ internal static class SurroundingsArt
             if (shore == Art.Shore.Breach)
             {
                 using (standing.At(new(x * 0.72f + 2.2f, ground.Level + 0.75f, -y - 1.6f))) ShoreArt.Jetty(standing, _land, 6.5f, dice);
-                using (Afloat(new(x * 0.72f + 5.4f, -y + 2.2f), 1.2f, 12)) ShoreArt.Boat(standing, _land);
+                using (Afloat(new(x * 0.72f + 5.9f, -y + 2.2f), 1.2f, 60)) ShoreArt.Sailboat(standing, _land);
                 Stones(new Vector2(x * 0.7f, y + 4.4f));
             }
             if (shore == Art.Shore.Bastions)
             {
                 using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
-                using (Afloat(new(x + 3.4f, -y * 0.4f), 1.2f, 78)) ShoreArt.Boat(standing, _land);
+                using (Afloat(new(x + 3.4f, -y * 0.4f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
             }
         }

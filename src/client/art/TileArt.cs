@@ -633,19 +633,20 @@ public static class TileArt
 
     internal static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
-    /// <summary>Builds a low wall along the far edge, which goes around both corners. A row of light stones lies on it.</summary>
+    /// <summary>Builds a low wall along the far edge, which goes around both corners. One light ledge lies on all of it.</summary>
     private static void Wall(Solid s, Land land)
     {
-        const float high = 0.66f, thick = 0.42f;
-        Paint wall = new(land.Stone.Mix(land.Top, 0.3f).Dark(0.1f), 0);
-        var top = (land.HasSnow ? land.Top.Light(0.3f) : Color.Rgb(0xC8BCA4).Mix(land.Stone, 0.25f));
-        foreach (var (edge, from, to, stones) in new[] { (3, 0.5f, 0.98f, 1), (4, 0f, 1f, 3), (5, 0.02f, 0.5f, 1) })
+        Line(new(land.Stone.Mix(land.Top, 0.3f).Dark(0.1f), 0), 0.2f, -0.05f, 0.64f);
+        Line(new(land.HasSnow ? land.Top.Light(0.3f) : Color.Rgb(0xB8A88C).Mix(land.Stone, 0.4f).Dark(0.12f), 0), 0.27f, 0.6f, 0.8f);
+
+        void Line(Paint paint, float half, float low, float high)
         {
-            Vector3 a = Corner(edge) * 1.64f, way = Corner(edge + 1) * 1.64f - a;
-            var length = (to - from) * way.Length();
-            using var piece = s.At(a + way * (from + to) / 2, yaw: -60 * edge - 120);
-            s.Block(wall, new(0, -0.03f, 0), length, high, thick, 0.04f);
-            for (var i = 0; i < stones; i++) s.Block(new(top.Dark(i % 2 * 0.12f), 0), new((i + 0.5f - stones / 2f) * length / stones, high - 0.04f, 0), length / stones - 0.05f, 0.3f, thick + 0.14f, 0.07f);
+            const float away = 1.64f;
+            Vector3 from = (Corner(3) + Corner(4)) / 2, to = (Corner(5) + Corner(6)) / 2;
+            // At the corners a wall is wider, as its sides meet there.
+            Vector3[] Cut(Vector3 at, float size) => Vector3.Normalize(at) * half * size / (at.Length() < 0.9f ? 1 : 0.87f) is var side
+                ? [at * away - side + Vector3.UnitY * low, at * away - side + Vector3.UnitY * high, at * away + side + Vector3.UnitY * high, at * away + side + Vector3.UnitY * low] : [];
+            s.Skin(paint, Cut(from, 0), Cut(from, 1), Cut(Corner(4), 1), Cut(Corner(5), 1), Cut(to, 1), Cut(to, 0));
         }
     }
 

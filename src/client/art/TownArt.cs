@@ -91,6 +91,39 @@ internal static class TownArt
         foreach (var high in new[] { 0.18f, 0.7f }) s.Loft(iron, 10, new(high, 0.47f, 0.47f), new(high + 0.12f, 0.48f, 0.48f));
     }
 
+    /// <summary>Builds a well below a small roof.</summary>
+    internal static void Well(Solid s, Land land)
+    {
+        Paint stone = new(land.Stone.Light(0.12f), 0), roof = new(Color.Rgb(0xD0664A).Mix(land.Side, 0.08f), Brushwork.Leafy);
+        s.Loft(stone, 12, new(-0.1f, 1.55f, 1.55f), new(0.95f, 1.5f, 1.5f), new(1, 1.1f, 1.1f), new(0.5f, 1.05f, 1.05f));
+        s.Loft(new(land.Water.Mix(Color.Rgb(0x2F6C8E), 0.6f), Brushwork.Leafy), 12, new(0.5f, 1.1f, 1.1f), new(0.52f, 0.02f, 0.02f));
+        s.Both(_ => s.Block(Wood(land), new(1.3f, 0.6f, 0), 0.22f, 2.2f, 0.22f, 0.03f));
+        s.Limb(Wood(land), new(-1.4f, 1.9f, 0), new(1.4f, 1.9f, 0), 0.13f, 0.13f, 6);
+        using (s.At(new(0, 2.7f, 0))) s.Loft(roof, 4, new(0, 2.1f, 1.5f), new(0.1f, 2.1f, 1.5f), new(1, 1.2f, 0.05f));
+    }
+
+    /// <summary>Builds a stall with fruit below a striped awning.</summary>
+    internal static void Stall(Solid s, Land land)
+    {
+        Paint white = new(Color.Rgb(0xF2E8D2), Brushwork.Leafy), stripe = new(Color.Rgb(0x3E9C94), Brushwork.Leafy);
+        s.Both(_ =>
+        {
+            foreach (var (z, high) in new[] { (-0.9f, 2.9f), (0.9f, 2.3f) }) s.Block(Wood(land), new(1.75f, 0, z), 0.18f, high, 0.18f, 0.03f);
+        });
+        s.Block(Wood(land), new(0, 0, 1.1f), 3.6f, 0.9f, 0.9f, 0.05f);
+        for (var i = 0; i < 12; i++) s.Ball(new(Color.Rgb(i / 4 == 0 ? 0xE8583C : i / 4 == 1 ? 0xF4C040 : 0x8CBC48), Brushwork.Leafy), new(i * 0.29f - 1.6f, 1, 1.2f + i % 2 * 0.26f), 0.2f, 0.2f, 0.2f, 6);
+        for (var i = 0; i < 7; i++) s.Sheet(i % 2 == 0 ? stripe : white, i % 2 == 0 ? stripe : white, 1, 3, 0.08f, (u, v) => new((i + u) * 0.6f - 2.1f, 3 - 0.7f * v - 0.3f * v * v * v, v * 2.1f - 1.1f));
+    }
+
+    /// <summary>Builds a stack of hay with a band around it.</summary>
+    internal static void Hay(Solid s, Land land)
+    {
+        Paint hay = new(Color.Rgb(0xE8BE5A).Mix(land.Around, 0.1f), 0);
+        s.Loft(hay, 12, new(-0.1f, 1.25f, 1.25f), new(0.9f, 1.4f, 1.4f, Fold: 0.05f), new(1.7f, 0.95f, 0.95f), new(2.3f, 0.3f, 0.3f), new(2.4f, 0.02f, 0.02f));
+        s.Loft(hay with { Color = hay.Color.Dark(0.3f) }, 12, new(0.95f, 1.44f, 1.44f), new(1.15f, 1.38f, 1.38f));
+        s.Limb(Wood(land), new(0, 2.2f, 0), new(0.06f, 3, 0), 0.08f, 0.06f, 5);
+    }
+
     /// <summary>Builds a round fountain, in which only a little water is left.</summary>
     internal static void Fountain(Solid s, Land land)
     {

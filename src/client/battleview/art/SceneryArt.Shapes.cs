@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using Engine;
+using KalnClient;
 
 namespace Art;
 
@@ -19,12 +20,12 @@ internal static partial class SceneryArt
     private static Shapes Shape(string land)
     {
         var (look, colors, wind, foot, dice) = (Of(land), Land.Get(land), new Solid(), new Solid(), new Random(7));
-        for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, land, colors, dice);
+        for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, wind.Bone % PlantAmbientEffectVisuals.Kinds, land, colors, dice);
         for (; wind.Bone < Plants + Flags; wind.Bone++)
         {
-            // The flag has a stripe in the second colour and gets thinner towards its end.
-            wind.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 2, 0.05f, (u, v) => new(-u * Long, (v - 0.5f) * High * (1 - 0.2f * u), 0));
-            wind.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * Long, (v - 0.5f) * High * 0.34f, 0));
+            // The flag has a stripe in the second colour. Some flags are pointed, and others end in two tails.
+            wind.Sheet(new(look.Flag, 0), new(look.Flag.Dark(0.12f), 0), Cloth, 2, 0.05f, (u, v) => new(-u * (v == 0.5f ? Long - look.Notch : Long), (v - 0.5f) * High * (1 - look.Taper * u), 0));
+            wind.Sheet(new(look.Sign, 0), new(look.Sign, 0), Cloth, 1, 0.07f, (u, v) => new(-u * (Long - look.Notch), (v - 0.5f) * High * 0.34f * (1 - look.Taper * u), 0));
         }
         Landmark(land, wind, foot);
         var whole = Skin("Wind", wind);
@@ -35,39 +36,29 @@ internal static partial class SceneryArt
     /// <summary>Bakes the shape to a mesh whose colours darken towards the ground.</summary>
     private static Mesh Skin(string name, Solid body) => body.Bake(name, ownShade: p => Math.Clamp(0.55f + p.Y * 0.4f, 0.5f, 1), pivots: new Vector3[body.Bone + 1]);
 
-    private static void Plant(Solid s, string land, Land colors, Random dice)
+    /// <summary>Builds one of the kinds of plants that the wind bends. Each vertex is drawn three times: for the picture, the outlines and the shadow. So they have few of them.</summary>
+    private static void Plant(Solid s, int kind, string land, Land colors, Random dice)
     {
-        if (land == "arctic")
+        var (leaf, blossom, glows) = land switch
         {
-            // Small firs under snow.
-            Paint needles = new(colors.Leaf.Dark(0.25f), 0), snow = new(Color.Rgb(0xE4ECF6), 0.1f);
-            s.Limb(new(Color.Rgb(0x5A4636), 0), default, new(0, 0.5f, 0), 0.1f, 0.09f, 5);
-            for (var i = 0; i < 3; i++)
-            {
-                var (low, wide) = (0.35f + i * 0.5f, 0.78f - i * 0.2f);
-                s.Loft(needles, 6, new(low, wide, wide), new(low + 0.3f, wide * 0.62f, wide * 0.62f));
-                s.Loft(snow, 6, new(low + 0.28f, wide * 0.66f, wide * 0.66f), new(low + 0.72f, 0.04f, 0.04f));
-            }
-            return;
-        }
-        var (stem, tip) = land switch
-        {
-            "temperate" => (colors.Leaf.Light(0.12f), Color.Rgb(0xF4E3A0)),
-            "voyamere" => (Color.Rgb(0x4E3F86), Palette.Cyan.Light(0.25f)),
-            "mars" => (Color.Rgb(0x4A2A2C), Color.Rgb(0xFF8A3A)),
-            _ => (Color.Rgb(0xC9A45C), Color.Rgb(0xE9D29A)),
+            "temperate" => (colors.Leaf.Light(0.12f), Color.Rgb(0xFFE07A), 0),
+            "arctic" => (colors.Leaf.Light(0.1f), Color.Rgb(0xE2566A), 0),
+            "voyamere" => (Color.Rgb(0x3E8E96), Palette.Cyan.Light(0.25f), 0.9f),
+            "mars" => (Color.Rgb(0x8A8A3C), Color.Rgb(0xFF9A4A), 0.5f),
+            _ => (Color.Rgb(0x8C9C40), Color.Rgb(0xFFF0CC), 0),
         };
-        var glows = land is "voyamere" or "mars" ? 0.9f : 0;
-        for (var i = 0; i < 4; i++)
+        if (kind == 0) PlantArt.Flowers(s, colors with { Leaf = leaf }, default, blossom, 1.2f);
+        for (var i = 0; i < 6 && kind > 0; i++)
         {
-            var (z, x) = MathF.SinCos(i * MathF.Tau / 4 + dice.NextSingle());
-            var high = 1.1f + dice.NextSingle() * 0.9f;
-            var end = new Vector3(x * 0.55f, high, z * 0.55f);
-            // Each vertex is drawn three times: for the picture, the outlines and the shadow. So the plants have few of them.
-            var (root, paint) = (new Vector3(x * 0.12f, 0, z * 0.12f), new Paint(stem.Mix(colors.Leaf, dice.NextSingle() * 0.4f), 0));
-            if (i % 2 == 0) s.Horn(paint, 0.10f, 0.03f, root, new(x * 0.22f, high * 0.55f, z * 0.22f), end);
-            else s.Horn(paint, 0.11f, 0.02f, root, end);
-            if (i % 2 == 0) using (s.At(end)) s.Loft(new(tip, 0, glows), 6, new(-0.14f, 0.05f, 0.05f), new(0.04f, 0.10f, 0.10f));
+            var (z, x) = MathF.SinCos(i * MathF.Tau / 6 + dice.NextSingle() * 0.5f);
+            var high = (i % 2 == 0 ? 1.5f : 0.9f) + dice.NextSingle() * 0.3f;
+            Vector3 way = new(x, 0, z), end = way * (i % 2 == 0 ? 0.5f : 0.95f) + new Vector3(0, high, 0);
+            s.Horn(new(leaf.Dark(i % 2 * 0.14f), 0), i % 2 == 0 ? 0.07f : 0.16f, 0.03f, way * 0.12f, way * 0.3f + new Vector3(0, high * 0.6f, 0), end);
+            if (i % 2 != 0) continue;
+            // Some bear one broad flower each, and others a soft plume.
+            using var top = s.At(end, yaw: -MathF.Atan2(z, x) * 180 / MathF.PI, roll: -16);
+            if (kind == 1) s.Loft(new(blossom, 0, glows), 6, new(-0.12f, 0.07f, 0.07f), new(0.14f, 0.3f, 0.3f), new(0.2f, 0.12f, 0.12f));
+            else s.Loft(new(blossom.Mix(leaf, 0.12f), 0, glows * 0.6f), 6, new(-0.3f, 0.05f, 0.05f), new(0.1f, 0.19f, 0.19f), new(0.75f, 0.03f, 0.03f));
         }
     }
 

@@ -6,21 +6,21 @@ namespace Art;
 /// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
-    private const int Plants = 4, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
+    private const int Plants = 2 * PlantAmbientEffectVisuals.Kinds, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>The number of bones in a flag, and its length and height.</summary>
     private const int Cloth = 5;
     private const float Long = 2.6f, High = 1.15f, Pole = 3.9f;
 
     /// <summary>How the scenery of a land looks. No flag has the colour of a side. Birds are either large and slow or small and quick.</summary>
-    private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds);
+    private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds, float Taper = 0.2f, float Notch = 0);
 
     private static Look Of(string land) => land switch
     {
         "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8, 0.6f),
         "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6, 0.55f),
-        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.55f),
-        "mars" => new(Color.Rgb(0x2E2530), Color.Rgb(0xFF9A3A), Color.Rgb(0x1B1720), 0.46f, 6, 0.60f),
+        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.55f, Taper: 0.9f),
+        "mars" => new(Color.Rgb(0xF0D8B0), Color.Rgb(0xD87838), Color.Rgb(0x1B1720), 0.46f, 6, 0.60f, Taper: -0.1f, Notch: 0.8f),
         _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0xF6F4EE), 0.5f, 5, 0.55f),
     };
 
@@ -183,12 +183,12 @@ internal static partial class SceneryArt
         return wheel.Transform;
     }
 
-    /// <summary>Adds a few puffs of smoke, one after the other, which grow and fade.</summary>
+    /// <summary>Adds soft smoke that spreads as it rises.</summary>
     private static ParticleSystem Rise(SceneObject source)
     {
-        var smoke = AirArt.Particles(source, Spot.Smoke, false);
-        (smoke.Rate, smoke.Life, smoke.Size, smoke.Speed, smoke.SizeOverLife) = ((0.9f, 0.9f), (3.5f, 4.5f), (1.5f, 2), (0.8f, 1), new((0, 0.3f), (1, 1)));
-        (smoke.Shape, smoke.Color) = (new() { Kind = "Cone", Radius = 0.1f, Angle = 10 }, (Color.Rgb(0xF4ECE8).WithAlpha(0.5f), Color.Rgb(0xE0D8D8).WithAlpha(0.6f)));
+        var smoke = AirArt.Particles(source, Spot.Glow, false);
+        (smoke.Rate, smoke.Life, smoke.Size, smoke.Speed, smoke.SizeOverLife) = ((1.6f, 1.6f), (3.5f, 4.5f), (2.6f, 3.4f), (0.8f, 1), new((0, 0.3f), (1, 1)));
+        (smoke.Shape, smoke.Color) = (new() { Kind = "Cone", Radius = 0.1f, Angle = 10 }, (Color.Rgb(0xF4ECE8).WithAlpha(0.4f), Color.Rgb(0xE0D8D8).WithAlpha(0.5f)));
         return smoke;
     }
 
