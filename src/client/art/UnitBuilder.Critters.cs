@@ -135,24 +135,6 @@ internal partial class UnitBuilder
         if (_look.IsMean && !isLamp) using (_s.At(at + new Vector3(0, 0.50f, 0.30f) * r, roll: 24)) _s.Block(_main with { Color = _main.Color.Dark(0.5f) }, default, r * 2.3f, r * 0.55f, r * 1.5f, r * 0.1f);
     }
 
-    /// <summary>Builds a gun with one thick barrel. Its gunner looks over the shield, as a gun without a face would be a thing of the ground.</summary>
-    private void Gun()
-    {
-        On(Root, new(0, 0.2f, 0));
-        _s.Loft(_dark, 12, new(0, 1.10f, 1.10f), new(0.16f, 1.12f, 1.12f), new(0.28f, 0.92f, 0.92f));
-        On(Chest, new(0, 0.4f, 0));
-        _s.Loft(_low, 10, new(0.26f, 0.66f, 0.66f, 3), new(0.80f, 0.50f, 0.50f, 3));
-        _s.Loft(_main, 10, new(0.70f, 0.44f, 0.34f, 3, Dz: -0.42f), new(1.30f, 0.58f, 0.42f, 3, Dz: -0.42f), new(1.52f, 0.30f, 0.26f, Dz: -0.42f));
-        On(RightArm, new(0, 0.95f, 0));
-        _s.Limb(_steel, new(0, 0.92f, -0.1f), new(0, 1.20f, 1.60f), 0.26f, 0.22f);
-        using (_s.In(Solid.Along(new(0, 1.17f, 1.42f), new(0, 1.20f, 1.60f)))) _s.Loft(_plume, 10, new(0, 0.30f, 0.30f), new(0.30f, 0.33f, 0.33f), new(0.34f, 0.2f, 0.2f));
-        _tips.Add((_s.Bone, _s.Here(new(0, 1.23f, 1.80f))));
-        _s.Both(_ => { using (_s.At(new(0.60f, 0.92f, 0.34f), yaw: 24, pitch: -10)) _s.Plate(_main, 0.14f, 0.1f, 0.02f, new(-0.34f, -0.52f), new(0.36f, -0.46f), new(0.42f, 0.30f), new(0.10f, 0.50f), new(-0.34f, 0.42f)); });
-        On(Skull, new(0, 1.5f, -0.4f));
-        using (_s.At(new(0, 1.94f, -0.34f), pitch: -LooksUp, scale: 1.4f)) Helmet();
-        foreach (var bone in new[] { LeftArm, RightLeg, LeftLeg, Back }) On(bone, new(0, 0.4f, 0));
-    }
-
     private void Tank()
     {
         On(Root, new(0, 0.4f, 0));

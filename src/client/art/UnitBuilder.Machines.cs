@@ -15,7 +15,7 @@ internal partial class UnitBuilder
             case Alliance.Tharix: Beetle(); break;
             default: Cyclops(); break;
         }
-        foreach (var bone in new[] { LeftArm, RightLeg, LeftLeg, Back }) On(bone, new(0, 0.4f, 0));
+        Fix();
     }
 
     /// <summary>Builds a squat turret with two barrels below a broad head, whose eyes stand out.</summary>
@@ -41,13 +41,7 @@ internal partial class UnitBuilder
     private void Cyclops()
     {
         Paint hull = new(Toned(_main.Color, 0.72f), 0.3f), bright = new(Toned(_trim.Color, 0.58f), 0.15f);
-        _s.Both(_ =>
-        {
-            using var wheel = _s.At(new(0.66f, 0.62f, -0.06f), roll: -90);
-            _s.Loft(bright, 16, new(0, 0.64f, 0.64f), new(0.08f, 0.70f, 0.70f), new(0.22f, 0.70f, 0.70f), new(0.28f, 0.62f, 0.62f));
-            _s.Loft(_dark, 14, new(0.26f, 0.48f, 0.48f), new(0.31f, 0.46f, 0.46f));
-            _s.Loft(hull, 10, new(0.26f, 0.26f, 0.26f), new(0.40f, 0.20f, 0.20f));
-        });
+        Wheels(bright, hull);
         _s.Limb(_dark, new(0, 0.58f, -0.2f), new(0, 0.14f, -1.10f), 0.22f, 0.16f);
         On(Chest, new(0, 0.6f, 0));
         _s.Ball(hull, new(0, 0.90f, -0.22f), 0.60f, 0.58f, 0.62f, 14);
@@ -74,6 +68,55 @@ internal partial class UnitBuilder
         _s.Ball(hull, new(0, 0.70f, 0.62f), 0.52f, 0.44f, 0.42f, 12);
         _s.Both(_ => Lens(new(0.28f, 0.92f, 0.82f), 0.28f));
     }
+
+    /// <summary>Builds a gun on wheels. Its gunner looks over the barrel, as each people is known by its faces.</summary>
+    private void Gun()
+    {
+        On(Root, new(0, 0.2f, 0));
+        Wheels(_limb, _grip);
+        On(Chest, new(0, 0.6f, 0));
+        _s.Loft(_main, 12, new(0.40f, 0.48f, 0.40f, 3, Dz: -0.36f), new(1.20f, 0.60f, 0.46f, 3, Dz: -0.40f), new(1.48f, 0.34f, 0.30f, Dz: -0.40f));
+        On(RightArm, new(0, 0.90f, 0));
+        Muzzled(new(0, 0.88f, 0), new(0, 1.22f, 1.36f), 0.32f, _grip, _main);
+        _tips.Add((_s.Bone, _s.Here(new(0, 1.28f, 1.65f))));
+        On(Skull, new(0, 1.5f, -0.4f));
+        using (_s.At(new(0, 1.90f, -0.34f), pitch: -LooksUp, scale: 1.4f)) Helmet();
+        Fix();
+    }
+
+    /// <summary>Builds a machine without a gun, which runs over its enemies. Its bumper has stripes like the ground on which it charges, and its driver looks out at the top.</summary>
+    private void Ram()
+    {
+        On(Root, new(0, 0.5f, 0));
+        Wheels(_limb, _grip);
+        On(Chest, new(0, 0.6f, 0));
+        _s.Loft(_main, 14, new(0.30f, 0.56f, 0.80f, 4), new(0.56f, 0.64f, 0.92f, 4), new(1.12f, 0.62f, 0.80f, 4), new(1.30f, 0.50f, 0.56f, 3));
+        Paint light = new(Palette.Gold, 0.3f);
+        for (var i = -2; i <= 2; i++)
+            using (_s.At(new(i * 0.40f, 0.56f, 1.16f - i * i * 0.05f), yaw: i * 10, pitch: -30)) _s.Block(i % 2 == 0 ? light : _dark, default, 0.42f, 0.80f, 0.32f, 0.05f);
+        _tips.Add((_s.Bone, _s.Here(new(0, 0.8f, 1.5f))));
+        On(Skull, new(0, 1.4f, -0.1f));
+        _s.Loft(_dark, 12, new(1.30f, 0.50f, 0.50f, Dz: -0.12f), new(1.46f, 0.46f, 0.46f, Dz: -0.12f));
+        using (_s.At(new(0, 1.84f, -0.10f), pitch: _isSmall ? -LooksUp : 0, scale: 1.35f)) Helmet();
+        On(RightArm, new(0, 0.8f, 0));
+        Fix();
+    }
+
+    /// <summary>Places the bones that a machine has no parts for.</summary>
+    private void Fix()
+    {
+        foreach (var bone in new[] { LeftArm, RightLeg, LeftLeg, Back }) if (_pivots[bone] == default) On(bone, new(0, 0.4f, 0));
+    }
+
+    /// <summary>Builds two large wheels, which turn when the machine moves.</summary>
+    private void Wheels(Paint tyre, Paint hub) => _s.Both(side =>
+    {
+        On(side > 0 ? LeftLeg : RightLeg, new(0.66f, 0.62f, -0.06f));
+        using var wheel = _s.At(new(0.66f, 0.62f, -0.06f), roll: -90);
+        _s.Loft(tyre, 16, new(0, 0.64f, 0.64f), new(0.08f, 0.70f, 0.70f), new(0.22f, 0.70f, 0.70f), new(0.28f, 0.62f, 0.62f));
+        _s.Loft(_dark, 14, new(0.26f, 0.48f, 0.48f), new(0.31f, 0.46f, 0.46f));
+        _s.Loft(hub, 10, new(0.26f, 0.26f, 0.26f), new(0.40f, 0.20f, 0.20f));
+    });
 
     /// <summary>Builds a barrel with a broad ring around its dark mouth.</summary>
     private void Muzzled(Vector3 from, Vector3 to, float r, Paint tube, Paint ring)

@@ -31,26 +31,6 @@ internal partial class UnitBuilder
         return light >= LeastLight ? Matte(c) : c.Light((LeastLight - light) / (1 - light));
     }
 
-    /// <summary>Whether the unit is a machine without a gun, which runs over its enemies.</summary>
-    private bool Rams => _look.Trade == Trade.Ram;
-
-    /// <summary>Builds the ram of a machine, with stripes like those of the ground on which it charges.</summary>
-    private void Ram()
-    {
-        Paint light = new(Palette.Gold, 0.3f);
-        for (var i = -2; i <= 2; i++)
-            using (_s.At(new(i * 0.38f, 1.26f, 1.16f - MathF.Abs(i) * 0.10f), pitch: -38)) _s.Block(i % 2 == 0 ? light : _dark, default, 0.39f, 0.95f, 0.3f, 0.04f);
-    }
-
-    /// <summary>Somebody looks out of the ram: without a head it would be taken for a beetle that hides its own.</summary>
-    private void Driver()
-    {
-        _s.Bone = Skull;
-        _s.Loft(_dark, 10, new(2.06f, 0.44f, 0.44f, Dz: 0.16f), new(2.22f, 0.40f, 0.40f, Dz: 0.16f));
-        using (_s.At(new(0, _isSmall ? 2.56f : 2.50f, 0.20f), pitch: _isSmall ? -LooksUp : 0, scale: _isSmall ? 1.35f : 1)) Helmet();
-        _s.Bone = Chest;
-    }
-
     private void Bomb()
     {
         _s.Ball(_dark, new(0, 0.46f, 0), 0.46f, 0.46f, 0.46f, 10);

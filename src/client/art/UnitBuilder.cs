@@ -137,6 +137,7 @@ internal sealed partial class UnitBuilder
                 break;
             case Plan.Pack when _look.Oddity == Oddity.Stone: Pebble(); break;
             case Plan.Pack: Vermin(); break;
+            case Plan.Walker when _look.Trade == Trade.Ram: Ram(); break;
             case Plan.Walker: Walker(); break;
             case Plan.Hover: Hover(); break;
             case Plan.Crate: Crate(); break;
@@ -665,29 +666,31 @@ internal sealed partial class UnitBuilder
             {
                 var (hip, knee, foot) = (new Vector3(0.50f, 1.25f, z * 0.6f), new Vector3(1.22f, 1.62f, z * 1.25f), new Vector3(1.34f, 0.12f, z * 1.75f));
                 // From the side a high knee would look over the hull like one more head.
-                if (_isSmall) (knee, foot) = (new(1.00f, 1.00f, z * 1.10f), new(0.90f, 0.12f, z * 1.30f));
-                _s.Limb(_dark, hip, knee, 0.17f, 0.14f); _s.Limb(_main, knee, foot, 0.20f, 0.10f); _s.Ball(_isSmall ? _dark : _trim, knee, 0.21f, 0.21f, 0.21f, 8);
+                if (_isSmall)
+                {
+                    _s.Limb(_limb, new(0.62f, 1.10f, z), new(0.82f, 0.24f, z * 1.30f), 0.25f, 0.25f);
+                    _s.Block(_limb, new(0.84f, 0, z * 1.34f), 0.62f, 0.26f, 0.62f, 0.08f, 0.8f);
+                    continue;
+                }
+                _s.Limb(_dark, hip, knee, 0.17f, 0.14f); _s.Limb(_main, knee, foot, 0.20f, 0.10f); _s.Ball(_trim, knee, 0.21f, 0.21f, 0.21f, 8);
                 _s.Block(_dark, foot with { Y = 0 }, 0.36f, 0.18f, 0.36f, 0.05f, 0.7f);
             }
             On(side > 0 ? LeftArm : RightArm, new(0.6f, 1.7f, 0.3f));
             if (side < 0) _tips.Add((_s.Bone, _s.Here(new(0.62f, 1.7f, 1.7f))));
-            if (Rams) return;
             using (_s.At(new(0.62f, 1.66f, 0.62f),
                 pitch: 4)) { _s.Block(_dark, new(0, -0.12f, -0.2f), 0.30f, 0.34f, 0.8f, 0.06f); _s.Limb(_steel, new(0, 0.05f, 0.1f), new(0, 0.05f, 1.05f), 0.12f, 0.09f); _s.Ball(_charge, new(0, 0.05f, 1.12f), 0.08f, 0.08f,
                 0.05f, 6); }
         });
         _s.Bone = Root;
-        if (Rams) Ram();
         _s.Loft(_dark, 10, new(0.95f, 0.38f, 0.50f, 3), new(1.15f, 0.60f, 0.74f, 3), new(1.40f, 0.62f, 0.80f, 3));
         On(Chest, new(0, 1.4f, 0)); On(Back, new(0, 1.9f, -0.7f)); On(Skull, new(0, 2.12f, 0.2f));
         _s.Bone = Chest;
         _s.Loft(_main, 10, new(1.36f, 0.70f, 0.90f, 3.2f), new(1.70f, 0.74f, 0.94f, 3.2f, Dz: 0.04f), new(2.08f, 0.48f, 0.60f, 3, Dz: -0.06f), new(2.16f, 0.36f, 0.46f, 3, Dz: -0.08f));
         _s.Loft(_trim, 10, new(1.38f, 0.74f, 0.95f, 3.2f), new(1.50f, 0.77f, 0.98f, 3.2f), new(1.52f, 0.7f, 0.9f, 3.2f));
         _s.Block(_glow, new(0, 1.62f, 0.94f), 0.56f, 0.13f, 0.12f, 0.03f);
-        if (Rams) Driver();
-        else if (_isSmall) _s.Both(_ => Peeper(new(0.34f, 2.02f, 0.62f), 0.27f));
+        if (_isSmall) _s.Both(_ => Peeper(new(0.34f, 2.02f, 0.62f), 0.27f));
         else _s.Limb(_dark, new(-0.3f, 2.1f, -0.35f), new(-0.34f, 3.1f, -0.5f), 0.04f, 0.02f, 5);
-        _s.Both(_ => { _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f); });
+        if (!_isSmall) _s.Both(_ => _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f));
     }
 
     public static Vector2[] Polygon(int n, float r) => [.. Enumerable.Range(0, n).Select(i => new Vector2(MathF.Cos((i + 0.5f) * MathF.Tau / n), MathF.Sin((i + 0.5f) * MathF.Tau / n)) * r)];
