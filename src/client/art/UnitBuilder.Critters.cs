@@ -129,7 +129,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a white eye that looks ahead, or the lamp of a machine.</summary>
     private void Peeper(Vector3 at, float r)
     {
-        var isLamp = _look.Plan == Plan.Walker || _look.Figure is "bug" or "drone";
+        var isLamp = _look.Figure is "bug" or "drone";
         _s.Ball(isLamp ? _dark : new(Color.Rgb(0xF2EBD2), 0.2f, 0.25f), at, r, r, r, 8);
         _s.Ball(isLamp ? _glow : _dark, at + new Vector3(0, 0.10f, 0.62f) * r, r * 0.58f, r * 0.62f, r * 0.52f, 8);
         if (_look.IsMean && !isLamp) using (_s.At(at + new Vector3(0, 0.50f, 0.30f) * r, roll: 24)) _s.Block(_main with { Color = _main.Color.Dark(0.5f) }, default, r * 2.3f, r * 0.55f, r * 1.5f, r * 0.1f);

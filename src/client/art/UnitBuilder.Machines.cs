@@ -46,9 +46,13 @@ internal partial class UnitBuilder
         On(Chest, new(0, 0.6f, 0));
         _s.Ball(hull, new(0, 0.90f, -0.22f), 0.60f, 0.58f, 0.62f, 14);
         On(RightArm, new(0, 0.90f, -0.1f));
-        Muzzled(new(0, 0.88f, 0.10f), new(0, 1.26f, 1.36f), 0.34f, hull, bright);
-        _tips.Add((_s.Bone, _s.Here(new(0, 1.32f, 1.65f))));
-        On(Skull, new(0, 1.2f, -0.22f));
+        // On a stage it is seen from ahead, where a high barrel would hide the eye.
+        var (mouth, neck) = _isSmall ? (1.26f, 0) : (0.84f, 0.30f);
+        Muzzled(new(0, 0.88f, 0.10f), new(0, mouth, 1.36f), 0.34f, hull, bright);
+        _tips.Add((_s.Bone, _s.Here(new(0, mouth + 0.06f, 1.65f))));
+        On(Skull, new(0, 1.2f + neck, -0.22f));
+        if (neck > 0) _s.Limb(_dark, new(0, 1.1f, -0.22f), new(0, 1.2f + neck, -0.22f), 0.34f, 0.34f);
+        using var raised = _s.At(new(0, neck, 0));
         _s.Loft(bright, 14, new(1.20f, 0.50f, 0.50f, Dz: -0.22f), new(1.34f, 0.48f, 0.48f, Dz: -0.22f));
         _s.Ball(hull, new(0, 1.50f, -0.22f), 0.50f, 0.46f, 0.48f, 14);
         Lens(new(0, 1.56f, 0.02f), 0.42f);

@@ -554,7 +554,7 @@ internal sealed partial class UnitBuilder
         On(Root, new(0, 0.4f, 0));
         _s.Loft(_main, 12, new(0, 0.42f, 0.70f, 3), new(0.24f, 0.66f, 1.05f, 3), new(0.56f, 0.52f, 0.86f, 3, Dz: -0.05f), new(0.78f, 0.26f, 0.44f, 2.4f, Dz: -0.12f));
         _s.Loft(_trim, 12, new(0.20f, 0.69f, 1.09f, 3), new(0.30f, 0.70f, 1.10f, 3));
-        using (_s.At(new(0, 0.60f, 0.42f), pitch: 28)) _s.Loft(_glow with { Glow = 0.7f }, 10, new(0, 0.24f, 0.34f), new(0.14f, 0.12f, 0.18f));
+        _s.Both(_ => Lens(new(0.29f, 0.66f, 0.50f), 0.30f));
         _s.Both(_ =>
         {
             using (_s.At(new(0.62f, 0.34f, -0.20f), roll: 14)) _s.Plate(_low, 0.12f, 0.2f, 0.02f, new(0, -0.06f), new(0.78f, 0.02f), new(0.96f, 0.16f), new(0.30f, 0.14f));
@@ -614,7 +614,7 @@ internal sealed partial class UnitBuilder
         On(Root, new(0, 0.1f, 0));
         _s.Loft(_dark, 12, new(0, 0.86f, 0.86f), new(0.12f, 0.92f, 0.92f), new(0.26f, 0.70f, 0.70f));
         _s.Loft(_steel, 12, new(0.24f, 0.54f, 0.54f), new(0.40f, 0.44f, 0.44f));
-        _s.Ball(new(Color.Rgb(0xFF4B3A), 0, 1), new(0, 0.42f, 0), 0.18f, 0.14f, 0.18f, 8);
+        _s.Ball(new(Color.Rgb(0xFF4B3A), 0, 1), new(0, 0.40f, 0), 0.34f, 0.28f, 0.34f, 10);
         for (var i = 0; i < 6; i++)
             using (_s.At(default, yaw: i * 60)) _s.Limb(_trim, new(0, 0.16f, 0.78f), new(0, 0.34f, 1.02f), 0.08f, 0.05f, 6);
         Still(0.3f);
@@ -668,7 +668,7 @@ internal sealed partial class UnitBuilder
                 // From the side a high knee would look over the hull like one more head.
                 if (_isSmall)
                 {
-                    _s.Limb(_limb, new(0.62f, 1.10f, z), new(0.82f, 0.24f, z * 1.30f), 0.25f, 0.25f);
+                    _s.Limb(_main, new(0.62f, 1.10f, z), new(0.82f, 0.24f, z * 1.30f), 0.22f, 0.20f);
                     _s.Block(_limb, new(0.84f, 0, z * 1.34f), 0.62f, 0.26f, 0.62f, 0.08f, 0.8f);
                     continue;
                 }
@@ -688,7 +688,7 @@ internal sealed partial class UnitBuilder
         _s.Loft(_main, 10, new(1.36f, 0.70f, 0.90f, 3.2f), new(1.70f, 0.74f, 0.94f, 3.2f, Dz: 0.04f), new(2.08f, 0.48f, 0.60f, 3, Dz: -0.06f), new(2.16f, 0.36f, 0.46f, 3, Dz: -0.08f));
         _s.Loft(_trim, 10, new(1.38f, 0.74f, 0.95f, 3.2f), new(1.50f, 0.77f, 0.98f, 3.2f), new(1.52f, 0.7f, 0.9f, 3.2f));
         _s.Block(_glow, new(0, 1.62f, 0.94f), 0.56f, 0.13f, 0.12f, 0.03f);
-        if (_isSmall) _s.Both(_ => Peeper(new(0.34f, 2.02f, 0.62f), 0.27f));
+        if (_isSmall) _s.Both(_ => Lens(new(0.36f, 2.02f, 0.52f), 0.34f));
         else _s.Limb(_dark, new(-0.3f, 2.1f, -0.35f), new(-0.34f, 3.1f, -0.5f), 0.04f, 0.02f, 5);
         if (!_isSmall) _s.Both(_ => _s.Limb(_steel, new(0.36f, 1.9f, -0.7f), new(0.42f, 2.5f, -0.95f), 0.12f, 0.14f));
     }
