@@ -141,7 +141,7 @@ internal partial class UnitBuilder
             case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.60f, 0.20f), Seen(-beside + 0.05f, top * 0.45f, 0.60f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.36f, top * 0.70f, 0.20f));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 0.70f, 0.25f));
-            case var _ when _look.Shield: return (Seen(0.66f, top * 0.50f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
+            case var _ when _look.Shield: return (Seen(0.66f, top * 0.25f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
             case Weapon.Blade: return (Seen(-beside - 0.24f, top * 0.60f, 0.25f), Seen(beside * 0.80f, top * 0.40f, 0.55f));
             case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside * 0.80f, top * 0.40f, 0.55f));
             default: return (Seen(beside + 0.10f, top * 0.34f, 0.10f), Seen(-0.34f, top * 0.14f, 0.78f));

@@ -21,13 +21,13 @@ internal static class UnitMotion
         var (t, look) = (time * Sways + own, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
         var (breath, slow, side) = (Wave(t * 2) * r.Liveliness * (1 + 0.4f * own), Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
         if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
-        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 9 * own, 3 * own);
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 15 * own, 3 * own);
         r.Move(Chest, 0.015f * breath);
-        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side, 8 * own);
-        // Whoever aims follows something with the barrel, a fencer feints, and a load on the shoulder is shifted.
-        var (feint, shift) = (MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0, r.Raised > 20 ? MathF.Abs(Wave(t + 0.1f)) : 0);
-        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 9 * shift + 13 * own, r.Aside > 0 ? 7 * Wave(t) : -10 * feint, 1.2f * slow);
-        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 16 * own);
+        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side + 8 * own, 9 * own);
+        // Whoever aims follows something with the barrel, and a fencer feints.
+        var feint = MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0;
+        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + (r.Aside > 0 ? 6 : 16) * own, r.Aside > 0 ? 7 * Wave(t) : -10 * feint, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 24 * own);
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
     }
@@ -197,7 +197,7 @@ internal static class UnitMotion
     }
 
     /// <summary>Returns the angle by which the arm turns to point at a target. A staff stays upright, or the head would hide the end from which its shots come.</summary>
-    private static float Levelled(UnitRig r, float gun) => r.Raised switch { > 20 => r.Raised + 80, > 0 => 12, _ => gun };
+    private static float Levelled(UnitRig r, float gun) => r.Raised > 0 ? 12 : gun;
 
     private static float Hop(float t, float from) => Arc(t, from, from + 0.28f);
 
