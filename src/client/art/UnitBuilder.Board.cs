@@ -82,7 +82,7 @@ internal partial class UnitBuilder
             Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
-        var hip = 0.28f + (f.Hip - low) * 0.36f;
+        var hip = 0.34f + (f.Hip - low) * 0.36f;
         return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.60f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
     }
 

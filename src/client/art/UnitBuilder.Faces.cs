@@ -81,9 +81,9 @@ internal partial class UnitBuilder
         _s.Ball(_dark, new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
         if (_face == Head.Bird && !isAngry) return;
         // A single eye is so large that the brow of a usual one would cover half of it.
-        var (high, thick) = size > 1 ? (0.125f, 0.045f) : isAngry ? (0.08f, 0.09f) : (0.125f, 0.055f);
-        using var brow = _s.At(new(0, high, 0), roll: !isAngry ? 7 : size > 1 ? 12 : 26);
-        _s.Block(Brow, default, isAngry && size <= 1 ? 0.34f : 0.27f, thick, 0.17f, 0.02f);
+        var (high, wide, thick, deep, slant) = size > 1 ? (0.125f, 0.27f, 0.045f, 0.09f, 12) : isAngry ? (0.08f, 0.34f, 0.09f, 0.17f, 26) : (0.125f, 0.27f, 0.055f, 0.17f, 7);
+        using var brow = _s.At(new(0, high, 0), roll: slant);
+        _s.Block(Brow, default, wide, thick, deep, 0.02f);
     }
 
     /// <summary>Builds a pointed ear. Those of small people are as wide as their heads.</summary>

@@ -259,7 +259,7 @@ internal sealed partial class UnitBuilder
         if (_look.Plan != Plan.Rider) On(side > 0 ? LeftLeg : RightLeg, hip);
         var foot = new Vector3(0.30f * b + 0.04f, 0.18f, side * f.Stride);
         // From above, the belly would hide short legs that stand right below it.
-        if (_isSmall) foot += Seen(0, 0, 0.26f) * new Vector3(side, 1, 1);
+        if (_isSmall) foot += Seen(0, 0, 0.40f) * new Vector3(side, 1, 1);
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         if (_isSmall)
         {
