@@ -131,7 +131,7 @@ public static class EffectArt
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(Blow.Cut); it.Contact(); it.Kick(); break;
-            case "claws": it.Cut(Blow.Claws); it.Contact(); it.Kick(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(1.1f); it.Kick(); break;
             case "thrust": it.Cut(Blow.Thrust); it.Contact(); it.Kick(); break;
             case "hex": it.Cut(Blow.Swirl); it.Contact(); break;
             case "smash": it.Shock(5.8f); it.Contact(1.8f); break;
@@ -232,7 +232,7 @@ public static class EffectArt
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
             var light = Layer("Light", Spot.Glow, true, 1, (3.8f * scale, 3.8f * scale), (0.25f, 0.25f), _hot.WithAlpha(0.35f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            Star(1.9f * scale);
+            Star(1.7f * scale, 0.9f);
         }
 
         /// <summary>Adds the bright moment of a hit: a pale star before whoever is struck, so short that it hides nobody.</summary>
@@ -268,13 +268,13 @@ public static class EffectArt
         {
             var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), 0.35f + up);
             (cracks.Flat, cracks.Angle, cracks.SizeOverLife, cracks.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.1f, 1), (1, 1)), Fade(0, 0, 0.4f));
-            foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)) })
+            foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)), (0.92f, _hot.Light(0.95f)) })
             {
                 var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, 0.4f + up);
-                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.1f)), Fade(0, 0, 0.45f), scale > 1 ? 1 : 2);
+                (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
-            foreach (var dust in Puffs(8, (0.6f, 1.1f), (0.35f, 0.55f), 0.3f + up))
-                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.3f * _size }, Behind * _size);
+            foreach (var dust in Puffs(7, (0.4f, 0.8f), (0.3f, 0.5f), 0.3f + up))
+                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, 0);
         }
 
         /// <summary>Adds a little smoke where a shot has struck.</summary>

@@ -92,8 +92,8 @@ internal static class UnitMotion
     {
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
-        r.Move(Root, -0.12f * back, 0.95f * hit - 0.6f * back);
-        r.Turn(Root, 12 * hit - 12 * back);
+        r.Move(Root, -0.16f * back, 0.95f * hit - 0.8f * back);
+        r.Turn(Root, 14 * hit - 18 * back);
         if (r.Mows)
         {
             r.Turn(Chest, 18 * hit + 4 * back, 50 * back - 72 * hit);
@@ -101,8 +101,8 @@ internal static class UnitMotion
         }
         else
         {
-            r.Turn(Chest, 20 * hit - 12 * back, 34 * back - 38 * hit);
-            r.Turn(RightArm, (62 + r.Raised) * hit - 84 * back, r.Aside * hit, -14 * hit);
+            r.Turn(Chest, 20 * hit - 14 * back, 48 * back - 42 * hit);
+            r.Turn(RightArm, (62 + r.Raised) * hit - 100 * back, r.Aside * hit, -14 * hit);
         }
         r.Turn(LeftArm, -16 * back + 10 * hit);
         r.Turn(RightLeg, 18 * hit);

@@ -103,8 +103,8 @@ internal sealed class WeaponArc : Behaviour
     /// <summary>Returns a place on the way, the direction across it, and its width.</summary>
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
-        if (blow == Blow.Thrust) return (new(0, 0.6f, float.Lerp(-2.4f, 3, along)), Vector3.UnitX, 0.85f);
-        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.8f * (line - 1) + 0.9f * along - 0.3f), Vector3.UnitZ, 0.44f);
+        if (blow == Blow.Thrust) return (new(0, 0.9f, float.Lerp(-2.6f, 2.6f, along)), Vector3.UnitX, 0.85f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.72f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.44f);
         var (span, radius, before, wide) = blow == Blow.Cut ? (150f, 2.5f, 2.1f, 0.95f) : (230f, 0.5f + 1.9f * along, 0, 0.9f);
         var (sin, cos) = MathF.SinCos(((0.5f - along) * span + (blow == Blow.Swirl ? 180 * line : 0)) * MathF.PI / 180);
         Vector3 side = new(sin, 0, cos);
