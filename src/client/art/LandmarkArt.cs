@@ -118,7 +118,7 @@ internal static class LandmarkArt
     }
 
     /// <summary>A crystal as high as a tower, with its children.</summary>
-    private static void Spire(Solid s, Land land, Random dice)
+    internal static void Spire(Solid s, Land land, Random dice)
     {
         Paint glass = new(Color.Rgb(0x9ADCE8).Mix(land.Around, 0.25f), 0.3f, 0.12f), deep = new(Color.Rgb(0x6FA8D0).Mix(land.Around, 0.3f), 0.3f, 0.08f);
         foreach (var (x, z, lean, high, wide) in new[] { (0f, 0f, -5f, 7.2f, 1.15f), (1.3f, 0.5f, -24f, 4.4f, 0.75f), (-1.2f, 0.4f, 20f, 4.9f, 0.8f), (0.3f, 1.2f, 8f, 2.4f, 0.6f) })

@@ -12,7 +12,7 @@ internal static class ShoreArt
         Paint cloth = new(Color.Rgb(0xF2E6C8).Mix(land.Around, 0.08f), Brushwork.Leafy), band = new(Color.Rgb(0xE0A23C).Mix(land.Around, 0.08f), Brushwork.Leafy);
         s.Limb(TownArt.Wood(land), new(0.3f, 0.2f, 0), new(0.3f, 3.3f, 0), 0.12f, 0.08f, 6);
         foreach (var (from, to, paint) in new[] { (0f, 0.4f, cloth), (0.4f, 0.65f, band), (0.65f, 1f, cloth) })
-            s.Sheet(paint, paint, 4, 2, 0.06f, (u, v) => from + (to - from) * v is var up ? new(0.2f - u * 2.2f * (1 - up), 1 + up * 2.1f, 0.4f * MathF.Sin(u * 3) * (1 - up)) : default);
+            s.Sheet(paint, paint, 4, 2, 0.06f, (u, v) => from + (to - from) * v is var up ? new(0.2f - u * 2.2f * (1.12f - up), 1 + up * 2.1f, 0.4f * MathF.Sin(u * 3) * (1 - up)) : default);
     }
 
     /// <summary>Builds a raft of logs with a barrel and a box on it.</summary>

@@ -72,7 +72,7 @@ internal static class SurroundingsArt
         {
             stage.Raise(arrangement);
             stage.Fill(place, arrangement);
-            if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2));
+            if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2), place == Place.Causeway);
         }
         Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
         return new(ground.BakeFloor(dice), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
@@ -124,7 +124,7 @@ internal static class SurroundingsArt
         }
 
         /// <summary>Puts one group of things that belong together beside the board.</summary>
-        internal void Gather(Vector2 near)
+        internal void Gather(Vector2 near, bool isAtSea)
         {
             var side = MathF.Sign(near.Y);
             Vector2 By(float x, float y) => near + new Vector2(x, y * side);
@@ -133,8 +133,9 @@ internal static class SurroundingsArt
                 ground.Stand(at, room);
                 using (Face(at, scale)) build();
             }
-            if (theme is "arctic" or "temperate")
+            if (theme is "arctic" or "temperate" || theme == "mars" && isAtSea)
                 foreach (var (x, y, size) in new[] { (-0.6f, 0f, 1.25f), (0.9f, 1.5f, 1.05f), (1.1f, -0.5f, 0.75f) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, dice), size);
+            else if (theme == "voyamere" && isAtSea) Put(near, 1.6f, () => LandmarkArt.Spire(standing, _land, dice), 0.55f);
             else if (theme == "voyamere") Put(near, 1.6f, () => PlantArt.Mushrooms(standing, _land), 1.15f);
             else if (theme == "mars") Put(By(0, 0.7f), 1.7f, () => TownArt.Tent(standing, _land));
             else

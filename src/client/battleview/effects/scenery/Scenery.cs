@@ -131,7 +131,7 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         // One stands before each half of the board.
         for (var i = 0; i < Plants.Count; i++)
         {
-            Plants[i].LocalPosition = new(Far.X + Draw(0.5f, 0.8f), Ground, Far.Z * (Draw(-0.03f, 0.03f) + (i < Kinds ? Arrangement % 2 == 0 ? 0.42f : 0.13f : 0.92f)));
+            Plants[i].LocalPosition = new(Far.X + Draw(0.5f, 0.8f), Ground, Far.Z * (Draw(-0.03f, 0.03f) + (i < Kinds ? Arrangement % 2 == 0 ? 0.42f : 0.02f : 0.92f)));
             Plants[i].LocalScale = new(i % Kinds == Arrangement / 5 % Kinds ? Draw(0.85f, 1.1f) : 0);
         }
     }
