@@ -49,6 +49,7 @@ public static class EffectArt
             (particles.SizeOverLife, particles.ColorOverLife) = (null, _steady);
             if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
         }
+        sign.Get<Hearths>()?.Stay();
         sign.Add<FadeObjectFadeOverTime>();
         if (kind == "flow")
         {
@@ -403,40 +404,39 @@ public static class EffectArt
                 var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.3f, 0.3f), tone, 0.6f, 0);
                 (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / _time, -1150 / _time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
             }
-            var dust = Layer("Dust", Spot.Smoke, false, 10, (0.8f, 1.4f), (0.4f, 0.65f), Earth(0.2f), 0.3f, Behind);
-            (dust.Shape, dust.Speed, dust.Drag, dust.ColorOverLife) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Fade(0, 0, 0.3f));
+            var dust = Puffs(10, (0.6f, 1.1f), (0.4f, 0.65f), 0.3f);
+            (dust.Shape, dust.Speed, dust.Drag, dust.Ahead) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Behind * _size);
         }
 
         /// <summary>Adds the dust that a falling body throws up where it lands.</summary>
         public void Fallen()
         {
             const float lands = 0.42f;
-            foreach (var dust in Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.3f))
-                (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, Behind * _size);
+            var dust = Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.3f);
+            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, Behind * _size);
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
         public void Kick()
         {
-            foreach (var dust in Puffs(5, (0.55f, 0.95f), (0.35f, 0.5f), 0.25f))
-                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2.5f * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, Behind * _size);
+            var dust = Puffs(5, (0.55f, 0.95f), (0.35f, 0.5f), 0.25f);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2.5f * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, Behind * _size);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
         public void Ashes()
         {
-            foreach (var dust in Puffs(8, (1.0f, 1.9f), (0.5f, 0.85f), 0.5f))
-                (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
+            var dust = Puffs(8, (1.0f, 1.9f), (0.5f, 0.85f), 0.5f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
         }
 
-        /// <summary>Adds a cloud of round balls, which shrink instead of fading. Below each is a dark one at the same place, so that the cloud has a single edge around it.</summary>
-        private ParticleSystem[] Puffs(int count, (float Min, float Max) wide, (float, float) life, float up) => [.. new[] { (0.2f, 0x5A4A48, -1), (0, 0xF7EAD4, 0) }.Select(layer =>
+        /// <summary>Adds soft dust in the colour of the ground, which spreads and is soon gone.</summary>
+        private ParticleSystem Puffs(int count, (float, float) wide, (float, float) life, float up)
         {
-            var (more, tone, order) = layer;
-            var puffs = Layer("Puffs", Spot.Puff, false, count, (wide.Min + more, wide.Max + more), life, Color.Rgb(tone), up, 0.8f);
-            (puffs.SizeOverLife, puffs.ColorOverLife, puffs.SortingOrder, puffs.AutoSeed, puffs.Seed) = (new((0, 0.4f), (0.15f, 1), (0.5f, 0.95f), (1, 0)), null, order, false, (uint)count);
+            var puffs = Layer("Puffs", Spot.Puff, false, count, wide, life, Color.White.WithAlpha(0.85f), up, 0.8f);
+            (puffs.SizeOverLife, puffs.ColorOverLife) = (new((0, 0.5f), (0.3f, 1), (1, 1.25f)), Fade(0, 0, 0.3f));
             return puffs;
-        })];
+        }
 
         /// <summary>Adds a ring that spreads on the ground.</summary>
         public void Wave(float wide, float strength)
@@ -466,14 +466,9 @@ public static class EffectArt
 
         public void Dust(int count, float reach)
         {
-            var dust = Layer("Dust", Spot.Smoke, false, count, (0.8f, 1.5f), (0.4f, 0.75f), _smoke, 0.3f, Behind);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Angle, dust.Spin, dust.ColorOverLife) =
-                ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, (-25, 25), (-30, 30), Fade(0, 0, 0.3f));
-            dust.Color = (Earth(0.25f), Earth(0.1f).Light(0.2f));
+            var dust = Puffs(count, (0.6f, 1.2f), (0.4f, 0.75f), 0.3f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Ahead) = ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, Behind * _size);
         }
-
-        /// <summary>Returns the colour of dust, which is seen on sand and on snow and belongs to no element.</summary>
-        private Color Earth(float share) => Color.Rgb(0xC4B8A6).Mix(_smoke, share).WithAlpha(0.42f);
 
         /// <summary>Adds a turning sign on the ground.</summary>
         /// <param name="isPlain">Whether the sign has to be read, so that it is also seen on ground of its own colour.</param>
@@ -540,7 +535,7 @@ public static class EffectArt
         {
             if (_element == Element.Fire)
             {
-                Fire();
+                if (!_flat) Hearths.AddTo(_root, isOnUnit: false, 0.9f * _time);
                 return;
             }
             if (_element != Element.Toxic)
@@ -552,27 +547,6 @@ public static class EffectArt
             (rising.Rate, rising.Duration, rising.Speed, rising.Shape, rising.SizeOverLife, rising.ColorOverLife) =
                 ((9 / _time, 9 / _time), 0.9f * _time, (0.2f * _size, 0.5f * _size), new() { Kind = "Disc", Radius = 1.3f * _size }, _swell, _soft);
             rising.Color = (_color, _color.Light(0.4f));
-        }
-
-        /// <summary>Adds two low fires that are red outside and bright in the middle. Each flame is a whole small fire, so that they always hang together.</summary>
-        private void Fire()
-        {
-            var hearths = new Transform[2];
-            for (var i = 0; i < hearths.Length; i++)
-            {
-                var hearth = hearths[i] = New("Hearth").Transform;
-                hearth.SetParent(_root.Transform, false);
-                var order = 0;
-                foreach (var (name, tone, wide, ahead) in new[] { ("Flames", Color.Rgb(0xC4421E), 2.2f, 0f), ("Tongues", Color.Rgb(0xF08228), 1.55f, 0.2f), ("Heart", Color.Rgb(0xF8C65C), 0.9f, 0.4f) })
-                {
-                    var flames = Layer(name, Spot.Fire, false, 0, (wide * 0.8f, wide), (0.4f, 0.55f), tone.WithAlpha(0.9f), wide * 0.3f, ahead);
-                    (flames.Rate, flames.Duration, flames.Speed, flames.Shape, flames.Angle, flames.SizeOverLife, flames.ColorOverLife, flames.SortingOrder) =
-                        ((6 / _time, 6 / _time), 0.9f * _time, (0.2f * _size, 0.4f * _size), new() { Kind = "Disc", Radius = 0.2f * _size }, (-9, 9), new((0, 0.7f), (0.4f, 1), (1, 0.75f)), Fade(0, 0.25f, 0.6f), order++);
-                    flames.StartDelay = 0.2f * i;
-                    flames.Transform.SetParent(hearth, false);
-                }
-            }
-            if (!_flat) _root.Add<Hearths>().Fires = hearths;
         }
 
         /// <summary>Adds leaves as high as bushes, around the unit that stands between them.</summary>

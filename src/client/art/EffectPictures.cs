@@ -6,9 +6,9 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Star, Puff, Crest,
+    Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
-    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, FlameSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
+    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
 
 /// <summary>Draws the pictures of all particles. They share one texture, so that the graphics card draws them together.</summary>
@@ -19,7 +19,7 @@ internal static class EffectPictures
     /// <summary>The part of its field that a picture fills. The rest is left clear, or neighbouring pictures would shine in where a picture is drawn small.</summary>
     private const float Room = 0.9f;
 
-    private static readonly int _main = Shader.Id("_MainTex");
+    private static readonly int _main = Shader.Id("_MainTex"), _tint = Shader.Id("_Color");
     private static Texture? _texture;
     private static readonly Dictionary<(Spot, bool), Material> _materials = [];
 
@@ -43,6 +43,12 @@ internal static class EffectPictures
     private static readonly Shader _light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),
         _body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 
+    /// <summary>The colours of fire from its edge to its heart.</summary>
+    private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
+
+    /// <summary>Gives all dust the colour of the ground.</summary>
+    internal static void SetGround(Land land) => Get(Spot.Puff, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
+
     private static Texture Paint()
     {
         var pixels = new Color[Cell * Columns * Cell * Rows];
@@ -60,7 +66,7 @@ internal static class EffectPictures
                         if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
                     }
                     var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
-                    pixels[(low + y) * Cell * Columns + left + x] = new(bright, bright, bright, Math.Clamp(sum.Y, 0, 1));
+                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
                 }
         });
         var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
@@ -133,8 +139,25 @@ internal static class EffectPictures
                 var (big, small) = ((p - new Vector2(-0.18f, -0.18f)).Length(), (p - new Vector2(0.52f, 0.54f)).Length());
                 return (big < 0.62f && (p - new Vector2(-0.38f, 0.08f)).Length() < 0.17f ? 1 : 0.74f, MathF.Max(Step(0.66f, 0.60f, big), Step(0.32f, 0.26f, small)));
             default:
-                var (shade, cover) = At(spot switch { Spot.SkullSign => Spot.Skull, Spot.DropSign => Spot.Drop, Spot.FlameSign => Spot.Flame, Spot.ShardSign => Spot.Shard, _ => Spot.Plus }, p);
+                var (shade, cover) = At(spot switch { Spot.SkullSign => Spot.Skull, Spot.DropSign => Spot.Drop, Spot.ShardSign => Spot.Shard, _ => Spot.Plus }, p);
                 return (shade, cover > 0.6f ? 1 : 0);
+        }
+    }
+
+    /// <summary>Draws tongues of fire that grow out of one foot. The shade is their heat: each has a hot heart in a warm one.</summary>
+    private static (float Shade, float Cover) Flames(Vector2 p, ReadOnlySpan<(float X, float High, float Half, float Bend)> tongues)
+    {
+        var (outer, inner, heart) = (0f, 0f, 0f);
+        foreach (var tongue in tongues)
+            (outer, inner, heart) = (MathF.Max(outer, Cover(tongue, 1)), MathF.Max(inner, Cover(tongue, 0.68f)), MathF.Max(heart, Cover(tongue, 0.38f)));
+        return ((inner + heart) / 2, outer);
+
+        float Cover((float X, float High, float Half, float Bend) it, float size)
+        {
+            var up = (p.Y + 0.95f - 0.06f * (1 - size)) / (it.High * size);
+            if (up is <= 0 or >= 1) return 0;
+            var wide = it.Half * size * MathF.Pow(MathF.Sin(MathF.PI * MathF.Sqrt(up)), 0.85f);
+            return Step(wide, wide - 0.05f, MathF.Abs(p.X - it.X * (1 - 0.2f * up) - it.Bend * MathF.Sin(up * 4.2f) * up * size));
         }
     }
 
@@ -292,20 +315,9 @@ internal static class EffectPictures
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
             }
             case Spot.Fire:
-            {
-                // Tongues of different height grow out of one foot and bend towards each other.
-                var (cover, heart) = (0f, 0f);
-                foreach (var (x, high, half) in ((float, float, float)[])[(-0.56f, 0.95f, 0.2f), (-0.2f, 1.55f, 0.28f), (0.16f, 1.9f, 0.3f), (0.5f, 1.2f, 0.24f), (0, 0.7f, 0.62f)])
-                {
-                    var up = (p.Y + 0.95f - 0.5f * p.X * p.X) / high;
-                    if (up is < 0 or > 1) continue;
-                    var wide = half * MathF.Pow(MathF.Sin((0.08f + 0.92f * up) * MathF.PI), 0.8f) * (1.15f - 0.5f * up);
-                    var off = MathF.Abs(p.X - x * (1 - 0.25f * up) - 0.1f * MathF.Sin(up * 5 + x * 4) * up);
-                    cover = MathF.Max(cover, Step(wide, wide - 0.07f, off));
-                    heart = MathF.Max(heart, up < 0.6f ? Step(wide * 0.7f, wide * 0.4f, off) : 0);
-                }
-                return (0.8f + 0.2f * heart, cover);
-            }
+                return Flames(p, [(-0.5f, 1.05f, 0.27f, 0.1f), (0, 1.85f, 0.4f, -0.14f), (0.46f, 1.35f, 0.3f, 0.12f)]);
+            case Spot.Tongue:
+                return Flames(p, [(0.05f, 1.85f, 0.5f, 0.2f), (-0.36f, 0.95f, 0.28f, -0.08f)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.
@@ -316,8 +328,8 @@ internal static class EffectPictures
                 return (1, Step(edge, edge - 0.05f, r));
             }
             case Spot.Puff:
-                // A ball of dust, lit from the upper left as all models are.
-                return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
+                // Dust is flat and soft, so that several puffs become one cloud.
+                return (1, Step(1, 0.7f, r + 0.05f * MathF.Sin(turn * 3 + 1)));
             case Spot.Crest:
                 // The crest of a wave gets thinner towards both ends.
                 var crest = 0.24f * (1 - p.X * p.X);

@@ -102,21 +102,13 @@ public static class MarkArt
     /// </summary>
     public static SceneObject Embers()
     {
-        var (body, dice, middle) = (new LightShape(), new Random(3), new Vector3(0, 0.26f, 0));
-        Color soot = Color.Rgb(0x1E1311), hot = Palette.Of(Element.Fire);
-        // The ground's own colour and the rim of the tile stay visible around the scorch.
-        Vector3[] inner = Blot(0.5f, 0.04f, middle), black = Blot(0.95f, 0.06f, middle), end = Blot(1.36f, 0.06f, middle);
-        body.Fill(inner, middle, hot.Mix(soot, 0.5f).WithAlpha(0.85f), hot.Mix(soot, 0.8f).WithAlpha(0.75f));
-        body.Band(inner, black, hot.Mix(soot, 0.8f).WithAlpha(0.75f), soot.WithAlpha(0.6f));
-        body.Band(black, end, soot.WithAlpha(0.6f), soot.WithAlpha(0));
-        for (var i = 0; i < 9; i++)
-        {
-            // Embers lie around the heart, the farther out the smaller.
-            var (far, turn) = (0.5f + dice.NextSingle() * 0.6f, dice.NextSingle() * 6);
-            var (at, size) = (middle + Corner(turn) * far, 0.11f - 0.05f * far);
-            body.Glow(at, new(size * 3, 0, 0), new(0, 0, size * 3), hot.WithAlpha(0.35f));
-            body.Fill([.. Enumerable.Range(0, 5).Select(k => at + Corner(turn + k * 1.2f) * size)], at, hot.Light(0.5f), hot);
-        }
+        var (body, middle) = (new LightShape(), new Vector3(0, 0.26f, 0));
+        Color burnt = Color.Rgb(0x6A3A28), warm = Color.Rgb(0xFF8A2E);
+        Vector3[] heart = Blot(0.8f, 0.03f, middle), rim = Blot(1.2f, 0.045f, middle), end = Blot(1.8f, 0.03f, middle);
+        body.Fill(heart, middle, warm.WithAlpha(0.95f), warm.Mix(burnt, 0.6f).WithAlpha(0.85f));
+        body.Band(heart, rim, warm.Mix(burnt, 0.6f).WithAlpha(0.85f), burnt.WithAlpha(0.8f));
+        // The light of the fire reaches nearly to the rim of the tile.
+        body.Band(rim, end, warm.WithAlpha(0.55f), warm.WithAlpha(0));
         return OnGround(body);
     }
 

@@ -37,11 +37,11 @@ public static class StateArt
         var sign = root.Add<StateSign>();
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
-        // The sight on the ground says it all.
-        if (state != State.Marked) Badge(state switch
+        // A sight on the ground or flames all around say it all.
+        if (state is not (State.Marked or State.Burning)) Badge(state switch
         {
             State.Stunned => Spot.StarSign, State.Possessed or State.Cursed => Spot.SpellSign, State.Taunted => Spot.CallSign, State.Hidden => Spot.EyeSign, State.Bonded or State.Bound => Spot.LinkSign,
-            State.Burning => Spot.FlameSign, State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
+            State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
             State.Mending => Spot.PlusSign, State.Weaker => Spot.DownSign, _ => Spot.UpSign,
         });
         if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
@@ -49,7 +49,7 @@ public static class StateArt
         {
             case State.Possessed or State.Cursed: Ground(Spot.Swirl, 5.2f, dark, 50); break;
             case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
-            case State.Burning: Ground(Spot.Glow, 6, color, 0); Rise(Spot.FlameSign, 7, 1.2f, color, 2, Palette.Gold); break;
+            case State.Burning: Ground(Spot.Glow, 6, color, 0); Burn(); break;
             case State.Frozen: Ground(Spot.Ice, 4.6f, color.Light(0.6f), 0); break;
             case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
@@ -75,13 +75,21 @@ public static class StateArt
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
         }
 
+        void Burn()
+        {
+            var fires = new SceneObject("Fires");
+            fires.Transform.SetParent(root.Transform, false);
+            fires.Transform.LocalScale = new(height);
+            Hearths.AddTo(fires, isOnUnit: true, StateSign.Stays);
+        }
+
         // Adds particles that rise behind the figure: the state lasts, and must not hide its unit for so long.
-        void Rise(Spot spot, float rate, float wide, Color tone, float speed, Color? to = null)
+        void Rise(Spot spot, float rate, float wide, Color tone, float speed)
         {
             var many = Part(spot, tone, -1.5f);
             many.Transform.LocalPosition = new(0, 0.4f, 0);
             (many.Loop, many.Duration, many.Rate, many.Life, many.Speed, many.Size) = (true, 1, (rate, rate), (0.75f, 1.05f), (speed, speed * 1.2f), (wide * 0.75f, wide * 1.1f));
-            (many.Shape, many.Color, many.SizeOverLife) = (new() { Kind = "Ring", Radius = 1.2f }, (tone, to ?? tone.Light(0.2f)), new((0, 0), (0.2f, 1), (0.7f, 1), (1, 0)));
+            (many.Shape, many.Color, many.SizeOverLife) = (new() { Kind = "Ring", Radius = 1.2f }, (tone, tone.Light(0.2f)), new((0, 0), (0.2f, 1), (0.7f, 1), (1, 0)));
         }
 
         ParticleSystem Part(Spot spot, Color tone, float ahead)

@@ -170,6 +170,7 @@ public static class TileArt
         // These meshes are not shared: they are destroyed with their board.
         var (land, bank, foot) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
         _land = null;
+        EffectPictures.SetGround(Land.Get(theme));
         var root = new SceneObject("Vignette");
         foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Water), ("Standing", land.Standing, Materials.Surroundings) })
             root.AddPart(mesh, material, name).SceneObject.Add<LandFront>();

@@ -270,10 +270,10 @@ public sealed partial class TileView(
         return null;
     }
 
-    /// <summary>Chars the plants on the tile for as long as something lies there that burns. A chest stays in sight.</summary>
+    /// <summary>Chars the plants on the tile for as long as something lies there that burns. A chest or a unit stays in sight.</summary>
     public void CharPlants(SceneObject fire)
     {
-        if (HasAbility(TriggeredAbilityType.FirstAidHeal)) fire.Get<Art.Hearths>()?.LeaveRoomForChest();
+        if (fire.Get<Art.Hearths>() is { } hearths) hearths.IsCovered = () => HasUnitId() || HasAbility(TriggeredAbilityType.FirstAidHeal);
         if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
     }
 
