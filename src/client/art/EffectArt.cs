@@ -274,15 +274,15 @@ public static class EffectArt
                 var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, 0.4f + up);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
-            foreach (var dust in Puffs(7, (0.4f, 0.8f), (0.3f, 0.5f), 0.3f + up))
-                (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, 0);
+            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), 0.3f + up);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, 0);
         }
 
         /// <summary>Adds a little smoke where a shot has struck.</summary>
         public void Smoke(int count, float wide)
         {
-            foreach (var smoke in Puffs(count, (0.5f * wide, 0.9f * wide), (0.3f, 0.5f), 0))
-                (smoke.Speed, smoke.Drag, smoke.Gravity, smoke.Shape, smoke.Ahead) = ((1.5f * _size, 3.5f * _size), 3, -3 * _size, new() { Kind = "Dome", Radius = 0.3f * _size }, Behind * _size);
+            var smoke = Puffs(count, (0.5f * wide, 0.9f * wide), (0.3f, 0.5f), 0);
+            (smoke.Speed, smoke.Drag, smoke.Gravity, smoke.Shape, smoke.Ahead) = ((1.5f * _size, 3.5f * _size), 3, -3 * _size, new() { Kind = "Dome", Radius = 0.3f * _size }, Behind * _size);
         }
 
         /// <summary>Adds pieces that break off a body, fall to the ground and lie there for a moment. Whoever shows them gives them the body's colours.</summary>
@@ -433,7 +433,7 @@ public static class EffectArt
         /// <summary>Adds soft dust in the colour of the ground, which spreads and is soon gone.</summary>
         private ParticleSystem Puffs(int count, (float, float) wide, (float, float) life, float up)
         {
-            var puffs = Layer("Puffs", Spot.Puff, false, count, wide, life, Color.White.WithAlpha(0.85f), up, 0.8f);
+            var puffs = Layer("Puffs", Spot.Dust, false, count, wide, life, Color.White.WithAlpha(0.85f), up, 0.8f);
             (puffs.SizeOverLife, puffs.ColorOverLife) = (new((0, 0.5f), (0.3f, 1), (1, 1.25f)), Fade(0, 0, 0.3f));
             return puffs;
         }
@@ -642,8 +642,8 @@ public static class EffectArt
                 var ball = Layer("Ball", order == 4 ? Spot.Orb : Spot.Puff, false, 0, (wide, wide), (0.05f, 0.05f), tone, 0);
                 (ball.Rate, ball.Duration, ball.ColorOverLife, ball.SizeOverLife, ball.SortingOrder) = ((60, 60), 0.6f * _time, null, null, order);
             }
-            foreach (var smoke in Puffs(0, (0.6f, 1), (0.3f, 0.45f), 0))
-                (smoke.Rate, smoke.Duration, smoke.Space, smoke.Speed, smoke.Shape) = ((34, 34), 0.6f * _time, ParticleSpace.World, (0.1f, 0.4f), new() { Radius = 0.1f * _size });
+            var smoke = Puffs(0, (0.6f, 1), (0.3f, 0.45f), 0);
+            (smoke.Rate, smoke.Duration, smoke.Space, smoke.Speed, smoke.Shape) = ((34, 34), 0.6f * _time, ParticleSpace.World, (0.1f, 0.4f), new() { Radius = 0.1f * _size });
         }
 
         public void Ray()

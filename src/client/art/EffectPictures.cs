@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Crest,
+    Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
 }
@@ -47,7 +47,7 @@ internal static class EffectPictures
     private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
 
     /// <summary>Gives all dust the colour of the ground.</summary>
-    internal static void SetGround(Land land) => Get(Spot.Puff, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
+    internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
 
     private static Texture Paint()
     {
@@ -328,6 +328,9 @@ internal static class EffectPictures
                 return (1, Step(edge, edge - 0.05f, r));
             }
             case Spot.Puff:
+                // A ball, lit from the upper left as all models are.
+                return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
+            case Spot.Dust:
                 // Dust is flat and soft, so that several puffs become one cloud.
                 return (1, Step(1, 0.7f, r + 0.05f * MathF.Sin(turn * 3 + 1)));
             case Spot.Crest:
