@@ -59,7 +59,8 @@ public class CrowdTests
         foreach (var (i, unit) in units.Index())
             foreach (var (j, effect) in ((EffectType[])[EffectType.Taunted_OnlySpecificTargets, EffectType.Bleeding]).Index()) unit.AddEffect((EntityId)(900_000 + i * 2 + j), effect);
         Step(15);
-        Assert.Equal(units.Count * 2, All().Count(it => it.Kind == State));
+        // Flames around a burning unit take the place of its second sign.
+        Assert.Equal(units.Count * 2 - units.Count(unit => unit.ViewEffects.ContainsKey(ViewEffectType.TileFire)), All().Count(it => it.Kind == State));
         Look("with states", states: true);
         Assert.True(covered.Count == 0, string.Join('\n', covered));
 

@@ -13,10 +13,10 @@ public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    private const float BadgeSize = 1.1f;
+    private const float BadgeSize = 0.95f;
 
     /// <summary>The place beside the head as the player sees it: above the unit's own bars, and below those of the unit behind. Signs of states that affect the will stand on the other side.</summary>
-    private static readonly Vector3 _shoulder = new(1.05f, 1.65f, 0);
+    private static readonly Vector3 _shoulder = new(1.2f, 1.5f, 0);
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -37,11 +37,11 @@ public static class StateArt
         var sign = root.Add<StateSign>();
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
-        // A sight on the ground or flames all around say it all.
-        if (state is not (State.Marked or State.Burning)) Badge(state switch
+        // A sight on the ground, or flames or ice around the feet, say it all.
+        if (state is not (State.Marked or State.Burning or State.Frozen)) Badge(state switch
         {
             State.Stunned => Spot.StarSign, State.Possessed or State.Cursed => Spot.SpellSign, State.Taunted => Spot.CallSign, State.Hidden => Spot.EyeSign, State.Bonded or State.Bound => Spot.LinkSign,
-            State.Frozen => Spot.ShardSign, State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
+            State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
             State.Mending => Spot.PlusSign, State.Weaker => Spot.DownSign, _ => Spot.UpSign,
         });
         if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
@@ -50,7 +50,7 @@ public static class StateArt
             case State.Possessed or State.Cursed: Ground(Spot.Swirl, 5.2f, dark, 50); break;
             case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Burning: Ground(Spot.Glow, 6, color, 0); Burn(); break;
-            case State.Frozen: Ground(Spot.Ice, 4.6f, color.Light(0.6f), 0); break;
+            case State.Frozen: Ground(Spot.Ice, 4.6f, color.Light(0.6f), 0); Freeze(); break;
             case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
             case State.Marked: MarkArt.Sight(strong).Transform.SetParent(root.Transform, false); break;
@@ -73,6 +73,13 @@ public static class StateArt
             // The mark is transparent, as the colour of the side has to shine through.
             var mark = Piece(spot, wide, tone.WithAlpha(tone.A * spot switch { Spot.Ice => 0.22f, Spot.Glow => 0.38f, Spot.Splat => 0.5f, _ => 0.85f }), new(0, 0.09f, 0), 0);
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
+        }
+
+        // Adds crystals that grow out of the ground at both sides of the feet and lean outwards.
+        void Freeze()
+        {
+            foreach (var (x, z, wide) in new[] { (-1.25f, 0.1f, 1.3f), (-0.85f, -0.5f, 0.9f), (1.2f, 0.2f, 1.15f), (1.5f, -0.15f, 0.8f) })
+                Piece(Spot.ShardSign, wide * height, strong, new Vector3(x, wide * 0.35f, z) * height, 0).Angle = (-14 * x, -14 * x);
         }
 
         void Burn()

@@ -20,7 +20,7 @@ internal sealed class Hearths : Behaviour
     private static readonly (Vector3 At, float Size)[] _aside = [(new(1.2f, 0, 0.3f), 1.1f), (new(-1.2f, 0, 0.4f), 1), (new(-1.3f, 0, -0.45f), 0.7f)];
 
     /// <summary>The form around a unit: two fires rise from behind its shoulders, the others stand beside its feet.</summary>
-    private static readonly (Vector3 At, float Size)[] _aroundUnit = [(new(-1.05f, 0.5f, 0.3f), 1.7f), (new(1.05f, 0.6f, 0.3f), 1.9f), (new(-1.1f, 0, -0.3f), 0.95f), (new(0.5f, 0, -0.4f), 0.7f)];
+    private static readonly (Vector3 At, float Size)[] _aroundUnit = [(new(-1.05f, 0.5f, 0.3f), 1.7f), (new(1.05f, 0.6f, 0.3f), 1.9f), (new(-1.1f, 0, -0.5f), 0.95f), (new(0.5f, 0, -0.6f), 0.7f)];
 
     [Setting] private ParticleSystem[] _fires = [];
     [Setting] private bool _isOnUnit;
@@ -41,7 +41,7 @@ internal sealed class Hearths : Behaviour
             var fire = hearths._fires[i] = part.Add<ParticleSystem>();
             (fire.SharedMaterial, fire.Burst, fire.Rate, fire.Duration, fire.Speed, fire.Max, fire.Life) = (EffectPictures.Get(i == 0 ? Spot.Fire : Spot.Tongue, false), 1, default, 0.05f, default, 1, (life, life));
             // The fires behind the shoulders never cover the face.
-            fire.Ahead = !isOnUnit ? 0 : i < 2 ? -1.5f : 0.6f;
+            fire.Ahead = isOnUnit && i < 2 ? -1.5f : 0;
         }
     }
 
