@@ -74,7 +74,7 @@ internal sealed unsafe class SceneView
     }
 
     private static readonly int _shines = Id("_Use_Fresnel"), _shineInverted = Id("_FresnelInvert"), _shineLeast = Id("_FresnelBias"), _shineMore = Id("_FresnelScale"), _shinePower = Id("_FresnelPower"), _shineColor = Id("_FresnelColor");
-    private static readonly int _tint = Id("_Color"), _alpha = Id("_Alpha"), _grey = Id("_Lumins"), _flash = Id("_Overbright"), _outline = Id("_Multiple"), _casts = Id("_Shade"), _side = Id("_SideColor"), _picture = Id("_MainTex");
+    private static readonly int _tint = Id("_Color"), _alpha = Id("_Alpha"), _grey = Id("_Lumins"), _flash = Id("_Overbright"), _outline = Id("_Multiple"), _casts = Id("_Shade"), _side = Id("_SideColor"), _through = Id("_Through"), _picture = Id("_MainTex");
     private static readonly string[] _stillWay = ["uStillX", "uStillY", "uStill0"], _groundWay = ["uGroundX", "uGroundY", "uGround0"];
     private static int Id(string name) => Engine.Shader.Id(name);
 
@@ -962,14 +962,18 @@ internal sealed unsafe class SceneView
     {
         if (Value(item, _alpha, 1f) is not (> 0 and var shown)) return;
         Shader s = SceneShaders.Flat;
-        Shaders.Set(s, "uView", from); SetBehind(s, hide);
+        // Some marks are seen through the ground in front of them.
+        var isThrough = Value(item, _through, 0f) > 0;
+        Shaders.Set(s, "uView", from); SetBehind(s, hide && !isThrough);
         Shaders.Set(s, "uColor", (Vector4)Value(item, _tint, Engine.Color.White)); Shaders.Set(s, "uAlpha", shown);
         var texture = item.Source.Picture ?? Value<Texture?>(item, _picture, null);
         Shaders.Set(s, "uTextured", texture is null ? 0f : 1f);
         if (texture is not null) { Shaders.Set(s, "uWindow", item.Material.Window(_picture)); Bind(0, Cards.Find(texture)); }
         Rlgl.EnableColorBlend(); Rlgl.DisableDepthMask(); Rlgl.DisableBackfaceCulling();
         if (layer) Blending.Light(kind == Kind.Glow); else Blending.OnSolid(kind == Kind.Glow);
+        if (isThrough && !layer) Rlgl.DisableDepthTest();
         Put(s, item);
+        Rlgl.EnableDepthTest();
         Rlgl.EnableBackfaceCulling(); Rlgl.EnableDepthMask();
         if (!layer) Rlgl.DisableColorBlend();
     }

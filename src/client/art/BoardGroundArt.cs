@@ -32,7 +32,7 @@ internal static class BoardGroundArt
     internal static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
         "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f, Color.Rgb(0x6EAE4E)),
-        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f, Color.Rgb(0x8CC0D8)),
+        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f, Color.Rgb(0x90A4DA)),
         "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f, Color.Rgb(0x58BDB4)),
         "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f, Color.Rgb(0x8FB058)),
         _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f, Color.Rgb(0x8DB65C)),

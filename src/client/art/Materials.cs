@@ -55,6 +55,9 @@ public static class Materials
     /// <summary>For flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>
     public static readonly Material Mark = Make("Kaln/Mark", 3000, ("_Color", Color.White), ("_Alpha", 1f));
 
+    /// <summary>The same for marks that are seen through the ground in front of them.</summary>
+    public static readonly Material MarkThroughGround = Make("Kaln/Through/Mark", 3000, ("_Color", Color.White), ("_Alpha", 1f), ("_Through", 1f));
+
     /// <summary>For paint that lies on the ground at any height and never changes. It is drawn before all marks.</summary>
     public static readonly Material Paint = Make("Kaln/Paint/Mark", 2200, ("_Color", Color.White), ("_Alpha", 1f));
 

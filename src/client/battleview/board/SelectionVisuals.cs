@@ -130,11 +130,15 @@ public sealed class UnitSelectionVisualization : Behaviour
         if (index >= 0 && index < PlayerRings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = PlayerRings[index];
     }
 
-    /// <summary>Raises the ring on tiles with walls, which would hide it.</summary>
-    public void Lift(bool isOverWalls)
+    /// <summary>Raises the ring on tiles with walls, which would hide it, and shows it through a hill that hides a part of the tile.</summary>
+    public void Uncover(bool isOverWalls, bool isBehindHill)
     {
         Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
-        foreach (var renderer in Renderers) renderer.Transform.LocalPosition = new(0, isOverWalls ? OverWalls - OnGround : 0, 0);
+        foreach (var renderer in Renderers)
+        {
+            renderer.Transform.LocalPosition = new(0, isOverWalls ? OverWalls - OnGround : 0, 0);
+            renderer.SharedMaterial = isBehindHill ? Art.Materials.MarkThroughGround : Art.Materials.Mark;
+        }
     }
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
@@ -253,6 +257,9 @@ public sealed class TileSelectionVisualization : Behaviour
 
     /// <summary>Sets the marks of the neighbouring tiles, in the order of the edges. Some may be missing.</summary>
     internal void SetNeighbours(TileSelectionVisualization[] neighbours) => _neighbours = neighbours;
+
+    /// <summary>Whether a neighbouring tile is higher and can hide a part of this one.</summary>
+    internal bool IsBelowHill => _neighbours.Any(next => next != null && next.Transform.Position.Y > Transform.Position.Y + 0.5f);
     public void ShowAttackableZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAttackableOverlay, isOccupied, strength, isRinged);
     public void ShowAbilityZoneOfTerror(bool isOccupied, float strength, bool isRinged) => ShowZoneOfTerror(ZoneOfTerrorAbilityOverlay, isOccupied, strength, isRinged);
 

@@ -115,7 +115,7 @@ public abstract partial class AUnitView
         if (Ring is not { } ring) return;
         // The ring surrounds all seven tiles, so that players don't try to move there.
         (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (NumFeet == 7 ? new(2.5f) : CalculateTargetingUiScale(), CalculateTargetingUiRotation());
-        ring.Lift(_feetTiles.Exists(tile => tile.HasWalls));
+        ring.Uncover(_feetTiles.Exists(tile => tile.HasWalls), _feetTiles.Exists(tile => tile.Marks?.IsBelowHill == true));
     }
 
     public Vector3 CalculateTargetingUiScale() => new(NumFeet > 2 ? 2 : 1);
