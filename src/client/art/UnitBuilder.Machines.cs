@@ -25,7 +25,8 @@ internal partial class UnitBuilder
         _s.Both(_ => { foreach (var z in new[] { 0.56f, -0.62f }) _s.Block(hull, new(0.72f, 0, z), 0.54f, 0.46f, 0.62f, 0.10f, 0.8f); });
         On(Chest, new(0, 0.4f, 0));
         _s.Loft(pale, 14, new(0.26f, 0.66f, 0.66f, 2.4f), new(0.56f, 0.86f, 0.86f, 2.4f), new(1.00f, 0.78f, 0.78f, 2.4f));
-        On(RightArm, new(0, 0.9f, 0));
+        // Raised barrels must not hide the eyes.
+        On(RightArm, new(0, 0.9f, 0.6f));
         _s.Both(_ => Muzzled(new(0.30f, 0.88f, 0.40f), new(0.30f, 1.22f, 1.42f), 0.20f, _steel, pale));
         _tips.Add((_s.Bone, _s.Here(new(0, 1.26f, 1.65f))));
         On(Skull, new(0, 1.1f, 0));
@@ -62,11 +63,11 @@ internal partial class UnitBuilder
     private void Beetle()
     {
         Paint hull = new(Toned(_main.Color, 0.62f), 0.2f), pale = new(Toned(_trim.Color, 0.74f), 0.1f);
-        _s.Both(_ => { for (var i = 0; i < 3; i++) _s.Horn(_dark, 0.17f, 0.10f, new(0.5f, 0.50f, 0.46f - i * 0.46f), new(0.98f, 0.62f, 0.58f - i * 0.58f), new(1.12f, 0.04f, 0.64f - i * 0.64f)); });
+        _s.Both(_ => { for (var i = 0; i < 3; i++) _s.Horn(pale, 0.19f, 0.12f, new(0.5f, 0.50f, 0.46f - i * 0.46f), new(0.98f, 0.62f, 0.58f - i * 0.58f), new(1.12f, 0.04f, 0.64f - i * 0.64f)); });
         On(Chest, new(0, 0.5f, 0));
         _s.Ball(hull, new(0, 0.62f, -0.20f), 0.80f, 0.50f, 0.84f, 14);
         On(RightArm, new(0, 0.8f, -0.3f));
-        Muzzled(new(0, 0.80f, -0.42f), new(0, 1.56f, -0.10f), 0.42f, pale, hull);
+        Muzzled(new(0, 0.80f, -0.42f), new(0, 1.56f, -0.10f), 0.42f, hull, pale);
         _tips.Add((_s.Bone, _s.Here(new(0, 1.9f, 0))));
         On(Skull, new(0, 0.7f, 0.3f));
         _s.Ball(hull, new(0, 0.70f, 0.62f), 0.52f, 0.44f, 0.42f, 12);
