@@ -143,7 +143,7 @@ internal static class SceneShaders
             base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
             // White would have no form in full light, but what glows needs none.
             float bright = max(dot(base, vec3(0.3, 0.59, 0.11)), 0.01);
-            if (uStand.y > 0.0) base *= 1.0 - 0.75 * (1.0 - vertexTexCoord.y) * max(bright - 0.66, 0.0) / bright;
+            if (uStand.y > 0.0) base *= 1.0 - 0.85 * (1.0 - vertexTexCoord.y) * max(bright - 0.62, 0.0) / bright;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
             bool stands = uStand.y > 0.0;

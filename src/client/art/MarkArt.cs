@@ -412,7 +412,7 @@ public static class MarkArt
     {
         const float high = 0.03f;
         var (rim, veil) = (new LightShape(), new LightShape());
-        rim.Band(Rounded(2.35f, 0, high), Rounded(2, 0, high), Color.White.WithAlpha(0), Color.White.WithAlpha(0.6f));
+        Shimmer(rim, high, Color.White);
         rim.Band(Rounded(2, 0, high), Rounded(2, 0.13f, high), Color.White, Color.White);
         rim.Band(Rounded(2, 0.13f, high), Rounded(2, 0.13f + Soft, high), Color.White, Color.White.WithAlpha(0));
         Glow(veil, 1.9f, high, Color.White, 0.7f, 0.4f);
@@ -421,11 +421,16 @@ public static class MarkArt
         return halo;
     }
 
+    /// <summary>Adds soft light on the ground around a tile.</summary>
+    private static void Shimmer(LightShape shape, float height, Color color) =>
+        shape.Band(Rounded(2.35f, 0, height), Rounded(2, 0, height), color.WithAlpha(0), color.WithAlpha(0.6f));
+
     /// <summary>Makes the mark of the chosen unit: a golden frame, and soft light on the ground.</summary>
     public static SceneObject Chosen()
     {
         var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
         const float high = 0.07f;
+        Shimmer(frame, high, gold);
         Line(frame, 2, high, gold.Light(0.1f), 1.5f * Width);
         glow.Glow(new(0, high, 0), new(3.2f, 0, 0), new(0, 0, 3.2f), gold.WithAlpha(0.16f));
         return Make("Chosen", frame, glow);
@@ -439,8 +444,8 @@ public static class MarkArt
     {
         bool Is(string word) => name.Contains(word, StringComparison.OrdinalIgnoreCase);
         var (tint, off, chosen, isAim) = (Shader.Id("_Color"), Is("Reset") || Is("Hide"), Is("Selected"), !Is("Select") && !Is("Usable") && !Is("Inspect"));
-        // A unit's tile has the colour of its side already, so that the rim has to be nearly white there.
-        var (color, rim) = (Meaning(name).Light(0.15f), Meaning(name).Light(0.7f));
+        // A unit's tile has the colour of its side already, so that its rim has to be nearly white, and stay so.
+        var (color, rim, full) = (Meaning(name).Light(0.15f), Meaning(name).Light(0.75f), Meaning(name));
         // The mark is weaker on ground that a text explains, as the ground has to be seen.
         var (length, strength) = (seconds ?? (Is("Attack") ? 0.8f : 1.6f), Is("Ground") ? 0.6f : 1);
         return new Clip(name, off ? 0.1f : length)
@@ -459,7 +464,8 @@ public static class MarkArt
                     {
                         renderer.Enabled = !off && (!hasChosen || isChosen == chosen) && (isAim || !isVeil);
                         // The chosen one's gold must not turn pale.
-                        renderer.Block[tint] = isChosen ? Color.White.WithAlpha(0.95f + 0.05f * wave) : (hasChosen && !isVeil ? rim : color).WithAlpha((0.8f + 0.2f * wave) * strength);
+                        renderer.Block[tint] = isChosen ? Color.White.WithAlpha(0.95f + 0.05f * wave) : isVeil ? full.WithAlpha(0.8f + 0.2f * wave)
+                            : hasChosen ? rim.WithAlpha(0.88f + 0.12f * wave) : color.WithAlpha((0.8f + 0.2f * wave) * strength);
                     }
                 }
             },
