@@ -278,8 +278,9 @@ internal static class AbilityArt
             Shot.Bullet => ("bullet", 1, BulletSpeed, 0.6f, "puff", 1), Shot.Volley => ("volley", 1, BulletSpeed, 0.7f, "puff", 0.9f),
             Shot.Orb => ("trail", 0.95f, FlightSpeed, 0.8f, "charm", 1),
             Shot.Ball => ("ball", 1, HeavySpeed, 1.1f, "boom", 1), Shot.Ray => ("ray", 1, BulletSpeed, 0.5f, "hit", 0.8f), Shot.Thrown => ("bullet", 1, FlightSpeed, 0, "puff", 1),
-            _ => ("trail", 0.95f, FlightSpeed, 1, "hit", 1),
+            _ => ("trail", 0.95f, FlightSpeed, 0.8f, "hit", 1),
         };
+        if ((hit, tail, element) is ("hit", "trail", Element.Psychic or Element.Holy or Element.Nature)) hit = "charm";
         SceneObject shot = new($"Shot of {element}");
         var light = AddTail(shot, element, size, thing, kind == Shot.Heavy ? 0.75f : 0.5f, tail);
         var projectile = shot.Add<Projectile>();
