@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using Engine;
-using KalnClient;
 
 namespace Art;
 
@@ -20,7 +19,7 @@ internal static partial class SceneryArt
     private static Shapes Shape(string land)
     {
         var (look, colors, wind, foot, dice) = (Of(land), Land.Get(land), new Solid(), new Solid(), new Random(7));
-        for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, wind.Bone % PlantAmbientEffectVisuals.Kinds, land, colors, dice);
+        for (wind.Bone = 0; wind.Bone < Plants; wind.Bone++) Plant(wind, wind.Bone, land, colors, dice);
         for (; wind.Bone < Plants + Flags; wind.Bone++)
         {
             // The flag has a stripe in the second colour. Some flags are pointed, and others end in two tails.

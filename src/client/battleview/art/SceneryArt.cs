@@ -6,7 +6,7 @@ namespace Art;
 /// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
-    private const int Plants = 2 * PlantAmbientEffectVisuals.Kinds, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
+    private const int Plants = 3, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
 
     /// <summary>The number of bones in a flag, and its length and height.</summary>
     private const int Cloth = 5;

@@ -111,9 +111,6 @@ public sealed class CloudAmbientEffectVisuals : ASceneryVisual
 /// <summary>Plants around the board that bend in the wind. They are one mesh, in which each plant has a bone at its foot.</summary>
 public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
-    /// <summary>The number of kinds of plants. Only one of them grows at a board.</summary>
-    internal const int Kinds = 3;
-
     private const float Ground = -0.8f, Gusts = 0.45f;
 
     private bool _isTurned;
@@ -128,11 +125,11 @@ public sealed class PlantAmbientEffectVisuals : ASceneryVisual
         base.SetupFromParameters(parameters);
         var dice = new Random(Arrangement);
         float Draw(float least, float most) => least + dice.NextSingle() * (most - least);
-        // One stands before each half of the board.
+        // Only one kind grows at a board, before its left half.
         for (var i = 0; i < Plants.Count; i++)
         {
-            Plants[i].LocalPosition = new(Far.X + Draw(0.5f, 0.8f), Ground, Far.Z * (Draw(-0.03f, 0.03f) + (i < Kinds ? Arrangement % 2 == 0 ? 0.42f : 0.02f : 0.92f)));
-            Plants[i].LocalScale = new(i % Kinds == Arrangement / 5 % Kinds ? Draw(0.85f, 1.1f) : 0);
+            Plants[i].LocalPosition = new(Far.X + Draw(0.5f, 0.8f), Ground, Far.Z * (Draw(-0.03f, 0.03f) + (Arrangement % 2 == 0 ? 0.42f : 0.02f)));
+            Plants[i].LocalScale = new(i == Arrangement / 5 % Plants.Count ? Draw(0.85f, 1.1f) : 0);
         }
     }
 
