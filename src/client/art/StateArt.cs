@@ -7,16 +7,13 @@ namespace Art;
 public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
 
 /// <summary>
-/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and stand beside the head, lie on the ground, or rise behind the figure.
+/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and stand below the bars, lie on the ground, or rise behind the figure.
 /// </summary>
 public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    private const float BadgeSize = 0.95f;
-
-    /// <summary>The place beside the head as the player sees it: above the unit's own bars, and below those of the unit behind. Signs of states that affect the will stand on the other side.</summary>
-    private static readonly Vector3 _shoulder = new(1.2f, 1.5f, 0);
+    private const float BadgeSize = 0.62f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -29,8 +26,7 @@ public static class StateArt
     };
 
     /// <summary>Makes the sign of a state, which has to be put below a unit's container and stays until <see cref="StateSign.Leave"/>.</summary>
-    /// <param name="height">The height of the figure; 1 is the usual one.</param>
-    public static SceneObject Get(State state, Element element, float height = 1)
+    public static SceneObject Get(State state, Element element)
     {
         var root = new SceneObject($"{state} ({element})");
         root.SetActive(false);
@@ -58,7 +54,7 @@ public static class StateArt
         }
         return root;
 
-        void Badge(Spot spot) => Piece(spot, BadgeSize, strong, height * (IsOfWill(state) ? _shoulder with { X = -_shoulder.X } : _shoulder), 3);
+        void Badge(Spot spot) => sign.Badge = Piece(spot, BadgeSize, strong, new(0, 0, -1.5f), 3).Transform;
 
         ParticleSystem Piece(Spot spot, float wide, Color tone, Vector3 at, float ahead)
         {
@@ -118,6 +114,9 @@ public sealed class StateSign : Behaviour
 
     /// <summary>The part of its size by which the sign grows and shrinks.</summary>
     public float Beats;
+
+    /// <summary>The picture that tells the state, which stands below the unit's bars; null for states without one.</summary>
+    public Transform? Badge;
     private float _age, _left = -1;
 
     public void Leave() => _left = _left < 0 ? Goes : _left;
@@ -135,6 +134,8 @@ public sealed class StateSign : Behaviour
         if (pop < 1) size = pop < 0.6f ? pop / 0.6f * 1.3f : 1.3f - (pop - 0.6f) / 0.4f * 0.3f;
         else if (Beats > 0) size += Beats * MathF.Max(0, MathF.Sin(_age * BeatsPerSecond * MathF.Tau));
         if (_left >= 0) size *= MathF.Min(1, _left / Goes);
-        if (Transform.LocalScale.X != size) Transform.LocalScale = new(MathF.Max(size, 0.001f));
+        // Each part grows at its own place.
+        foreach (var part in Transform)
+            if (part.LocalScale.X != size) part.LocalScale = new(MathF.Max(size, 0.001f));
     }
 }

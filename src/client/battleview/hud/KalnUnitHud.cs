@@ -15,22 +15,19 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, WidthInWorld = UnitRoom.BarWidthInWorld, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f,
-        PerWorld = UnitBarParts.Width / WidthInWorld, LeastRaise = 0.5f, LeastPlate = 0.7f, Touching = 1, GapOfGroups = 8, RaisePerSecond = 120;
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = 2, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
     internal const int MostEffects = 1;
 
-    /// <summary>The width of the signs on the ends of the bars, and how far their middle stands beyond the end. They stay within the bars, as the hats of those in front begin there.</summary>
-    internal const float SignRoom = 32, SignAside = -8;
+    /// <summary>The size of the signs below the bars, and how many stand there side by side. More would touch the heads of those in front.</summary>
+    internal const float SignSize = 22;
+    private const int MostSigns = 3;
 
-    /// <summary>How far these signs stand over the bars, and how far they may rise beside their own figure.</summary>
-    private const float SignOver = 1, SignRisesMost = 60;
-
-    internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, LeftSigns = null!, RightSigns = null!;
+    internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
     internal ClipPlayer _fade = null!;
     internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
@@ -45,18 +42,15 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal Image PredictionPlate = null!;
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
-    internal float BelowHeadVerticalPosition = 35, AboveHeadVerticalPosition = 200, BarSpacing = 1;
+    internal float AboveHeadVerticalPosition = 200, BarSpacing = 1;
 
     private int _numMembers = 1, _strikers, _moreEffects;
     private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
-    private float _barsHeight, _raised, _faceInWorld;
-    private Vector3 _headAt;
-
-    /// <summary>The lower and the upper end of the face on the canvas.</summary>
-    private (float Low, float High) _face;
+    private float _barsHeight, _faceInWorld;
+    private Art.StateSign?[] _states = [];
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private int _health, _healthBefore;
     private float _lostFor;
@@ -71,13 +65,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
-    /// <summary>How far the bars are raised to keep the face below them free. Texts above the bars are raised as well.</summary>
-    public Vector3 Raised => _gameCamera != null ? _gameCamera.Transform.Up * (_raised / PerWorld) : default;
-
-    /// <summary>Whether the unit has moved or shows other bars since the bars were last raised.</summary>
-    internal bool HasMoved { get; private set; }
+    /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, so that the bars lie over the legs.</summary>
+    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -50 : -6;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
-    private Vector2 Feet => healthAndArmorBarContainer.AnchoredPosition;
 
     /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
     public static void ClearStaticPool()
@@ -91,8 +81,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <param name="head">The head of the unit; null for units without a face.</param>
     public void Init(Camera gameCamera, Transform unitTransform, Transform? head = null)
     {
-        // The position of the head at rest is used, so that the bars don't follow its motions.
-        (_head, _headAt, _raised) = (head, head == null ? default : unitTransform.ToLocal(head.Position), 0);
+        _head = head;
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
         (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
         // The lines in the bars are fitted to the window's pixels when the health is set, which is before the first frame.
@@ -122,7 +111,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ChooseBadge();
     }
 
-    /// <summary>Shows the one badge that matters most at this moment, always in the same corner, and how many more there are. The panel tells the others when the player looks at the unit.</summary>
+    /// <summary>Shows the one badge that matters most at this moment, and how many more there are. The panel tells the others when the player looks at the unit.</summary>
     private void ChooseBadge()
     {
         ThreatSign.SetActive(_isThreatened);
@@ -132,6 +121,43 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var more = _moreEffects + (isFree ? 0 : _unitEffectImages.Count);
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
+        PlaceSigns();
+    }
+
+    /// <summary>Places the signs of the unit's states among the others.</summary>
+    internal void ShowStates(Art.StateSign?[] states)
+    {
+        _states = states;
+        ChooseBadge();
+    }
+
+    /// <summary>Places the signs side by side below the bars, where nothing of any figure is. A forecast takes their place.</summary>
+    private void PlaceSigns()
+    {
+        SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
+        SignRow.AnchoredPosition = new(0, -_barsHeight - SignGap);
+        List<Transform> signs = [];
+        foreach (var sign in (SceneObject[])[BossSign, LeaderSign, ThreatSign, StrikersSign])
+            if (sign.ActiveSelf) signs.Add(sign.Transform);
+        foreach (var state in _states)
+            if (state != null && state.Badge is { } badge) signs.Add(badge);
+        foreach (var sign in (SceneObject[])[_unitEffectsContainer.SceneObject, MoreSign])
+            if (sign.ActiveSelf) signs.Add(sign.Transform);
+        for (var i = 0; i < signs.Count; i++)
+        {
+            var x = (i - (Math.Min(signs.Count, MostSigns) - 1) / 2f) * SignSize;
+            if (signs[i] is RectTransform sign)
+            {
+                if (i < MostSigns) sign.AnchoredPosition = new(x, 0);
+                else sign.SceneObject.SetActive(false);
+                continue;
+            }
+            signs[i].SceneObject.SetActive(i < MostSigns && SignRow.SceneObject.ActiveSelf);
+            if (_gameCamera == null) continue;
+            // The signs of states belong to the world, but stand in the same line as the player sees it.
+            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition - SignGap - SignSize / 2);
+            signs[i].LocalPosition = new Vector3(x, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
+        }
     }
 
     public void SetCanvas(RectTransform hudRect) => _hudRect = hudRect;
@@ -390,7 +416,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void DisplayInFront()
     {
         Transform.SiblingIndex = int.MaxValue;
-        (_isAimedAt, HasMoved) = (true, true);
+        _isAimedAt = true;
+        FitPlate();
     }
 
     /// <summary>Moves the bars above the unit's head, so that neither a finger nor the units behind hide them.</summary>
@@ -403,6 +430,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public void DisplayAtFeet()
     {
         _isAimedAt = false;
+        FitPlate();
         MoveTo(false);
     }
 
@@ -423,7 +451,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         }
         foreach (var effect in viewUnitEffects)
             if (HasRoom()) TakeIcon().Show(effect.Type, null);
-        ChooseBadge();
         DoLayout();
 
         bool HasRoom()
@@ -434,33 +461,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         }
     }
 
-    /// <summary>Raises the bars over the legs of their own unit, so that they don't cover the faces of units in front.</summary>
-    /// <returns>Whether the bars are still moving.</returns>
-    internal bool Raise(List<KalnUnitHud> all)
-    {
-        HasMoved = false;
-        PlacePlate();
-        if (!IsAtFeet) return false;
-        var (feet, scale, needed) = (Feet, ContainerScale, 0f);
-        // The second line of whoever is pointed at doesn't count, or his bars would jump under the pointer.
-        var plate = DamagePredictionContainer.ActiveSelf ? PlateLine : 0;
-        var lowest = feet.Y + (BelowHeadVerticalPosition - plate) * scale;
-        // No single face matters in a squad, so its bars may cover its own faces to keep others free.
-        var isGroup = _numMembers > 1;
-        foreach (var other in all)
-            if (other.IsAtFeet && other.Feet.Y < feet.Y && MathF.Abs(other.Feet.X - feet.X) < (WidthInWorld + FaceInWorld) / 2 * PerWorld * scale)
-                needed = MathF.Max(needed, (other._face.High - lowest) / scale + (isGroup ? GapOfGroups : -Touching));
-        // If there is too little room, both faces are partly covered.
-        var room = _head == null || isGroup ? needed : MathF.Max(0, (_face.Low - lowest) / scale - _barsHeight - plate);
-        if (needed > room) needed = (needed + room) / 2;
-        if (MathF.Abs(needed - _raised) < LeastRaise) return false;
-        // A forecast comes at once, and must not lie on a face before the bars have risen.
-        var most = DamagePredictionContainer.ActiveSelf && needed > _raised ? needed - _raised : RaisePerSecond * Clock.RealDelta;
-        _raised += Math.Clamp(needed - _raised, -most, most);
-        PlaceBars();
-        return true;
-    }
-
     /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. Only a finger that covers this place moves it above them.</summary>
     private void PlacePlate()
     {
@@ -468,34 +468,23 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet ? BarSpacing - _barsHeight : plate.SizeDelta.Y + PlateGap + 1 };
     }
 
-    /// <summary>Places the signs at the ends of the bars. Where one would cover the face of a unit in front, it rises beside its own figure.</summary>
-    internal void PlaceSigns(List<KalnUnitHud> all)
-    {
-        foreach (var (signs, way) in (ReadOnlySpan<(RectTransform, int)>)[(LeftSigns, -1), (RightSigns, 1)])
-        {
-            var (x, low) = (Feet.X + way * (UnitBarParts.Width / 2 + SignAside) * ContainerScale, BelowHeadVerticalPosition + _raised + _barsHeight + SignOver);
-            var lift = 0f;
-            foreach (var other in all)
-                if (IsAtFeet && other.IsAtFeet && other.Feet.Y < Feet.Y && MathF.Abs(other.Feet.X - x) < (SignRoom + FaceInWorld * PerWorld) / 2 * ContainerScale)
-                    lift = MathF.Max(lift, (other._face.High - Feet.Y) / ContainerScale - low);
-            signs.AnchoredPosition = signs.AnchoredPosition with { Y = MathF.Min(lift, SignRisesMost) + SignOver };
-        }
-    }
-
     /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is always as wide as the bars, so that it fits between the heads of those in front.</summary>
-    internal void FitPlate()
+    private void FitPlate()
     {
         var isWhole = _isPointedAt || _isAimedAt;
-        if (!DamagePredictionContainer.ActiveSelf || _gameCamera == null || _isWhole == isWhole) return;
+        if (_isWhole == isWhole) return;
         _isWhole = isWhole;
+        if (!DamagePredictionContainer.ActiveSelf) return;
         ArrangeParts();
+        PlacePlate();
     }
 
     /// <summary>Shows the whole forecast while the player points at the unit. The others, but for the one who is about to be struck, have only what decides.</summary>
     public void PointAt(bool isPointedAt)
     {
         if (_isPointedAt == isPointedAt) return;
-        (_isPointedAt, HasMoved) = (isPointedAt, true);
+        _isPointedAt = isPointedAt;
+        FitPlate();
         if (isPointedAt) Transform.SiblingIndex = int.MaxValue;
     }
 
@@ -520,15 +509,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (_gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
+        if (picture != _previousPicture) DoLayout();
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // The bars are as wide as the unit, whatever the camera's distance.
         healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
-        healthAndArmorBarContainer.AnchoredPosition = OnCanvas(unit);
-        var half = _faceInWorld / 2 * PerWorld * ContainerScale;
-        var face = _head == null ? float.MinValue : OnCanvas(_unitTransform.ToWorld(_headAt)).Y;
-        (_face, HasMoved) = ((face - half, face + half), true);
-
-        Vector2 OnCanvas(Vector3 place) => _gameCamera.WorldToViewport(place) is var at ? (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size : default;
+        var at = _gameCamera.WorldToViewport(unit);
+        healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
     }
 
     /// <summary>Shows the forecast in front of the neighbours' bars, as wide as its content.</summary>
@@ -647,8 +633,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Place(armorBar);
         Place(healthBar);
         Place(groupUnitHealthBar);
-        (_barsHeight, HasMoved) = (-y, true);
-        PlaceBars();
+        _barsHeight = -y;
+        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition + _barsHeight };
+        PlacePlate();
+        ChooseBadge();
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
         panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y + PanelEdge - y };
@@ -660,11 +648,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             y -= bar.RectTransform.SizeDelta.Y + BarSpacing;
         }
     }
-
-    private void PlaceBars() => UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with
-    {
-        Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition + _barsHeight + _raised,
-    };
 
     private void Fade(float start, float speed, float end)
     {
@@ -711,8 +694,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
         ShowRank(false, false);
-        (_isThreatened, _strikers, _moreEffects) = (false, 0, 0);
-        ChooseBadge();
+        (_isThreatened, _strikers, _moreEffects, _states) = (false, 0, 0, []);
         InitNumMembers(1);
     }
 }

@@ -13,8 +13,6 @@ public sealed class KalnUnitHudsContainer : Behaviour
     internal Canvas UnitHudsCanvas = null!;
     internal KalnUnitHud UnitHudTemplate = null!;
     private IWidgetPool _widgetPool = null!;
-    private readonly List<KalnUnitHud> _huds = [];
-    private bool _isRaising;
 
     /// <summary>Whether the health bars are divided into steps.</summary>
     public bool ShowSegments { get; set; } = true;
@@ -33,8 +31,6 @@ public sealed class KalnUnitHudsContainer : Behaviour
     public KalnUnitHud GetNewUnitHud(float yOffset)
     {
         var hud = _widgetPool.GetInstance(GuiId.GameHud, UnitHudTemplate, UnitHudsRect);
-        _huds.RemoveAll(other => other == null || other == hud);
-        _huds.Add(hud);
         hud.SetCanvas(UnitHudsRect);
         hud.ShowSegments = ShowSegments;
         hud.Transform.LocalPosition = new(0, yOffset, 0);
@@ -42,18 +38,6 @@ public sealed class KalnUnitHudsContainer : Behaviour
     }
 
     public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);
-
-    protected override void OnLateFrame()
-    {
-        if (!_isRaising && !_huds.Exists(static hud => hud.HasMoved)) return;
-        _isRaising = false;
-        foreach (var hud in _huds) _isRaising |= hud.Raise(_huds);
-        foreach (var hud in _huds)
-        {
-            hud.FitPlate();
-            hud.PlaceSigns(_huds);
-        }
-    }
 
     /// <summary>Hides the bars. The next battle in the same scene shows them again.</summary>
     public void Hide() => SetHealthBarsVisibility(false);

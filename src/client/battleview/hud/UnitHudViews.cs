@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, SignSize = 23, RankSize = 30, RankRim = 2.5f, EffectSize = 34;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12, ThinBar = 8, SignSize = 23, RankSize = 19, RankRim = 1.6f;
 
     public static void Build(KalnUnitHud it)
     {
@@ -19,26 +19,26 @@ internal static class KalnUnitHudView
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
-        (it.BelowHeadVerticalPosition, it.AboveHeadVerticalPosition) = (-40, 176);
+        it.AboveHeadVerticalPosition = 176;
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        it.shieldBar = UnitBarParts.Single("Shield", place, 10);
-        it.armorBar = UnitBarParts.Single("Armor", place, 10);
-        it.healthBar = UnitBarParts.Single("Health", place, 21);
-        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, 21);
+        it.shieldBar = UnitBarParts.Single("Shield", place, ThinBar);
+        it.armorBar = UnitBarParts.Single("Armor", place, ThinBar);
+        it.healthBar = UnitBarParts.Single("Health", place, HealthBar);
+        it.groupUnitHealthBar = UnitBarParts.Group("SquadHealth", place, HealthBar);
         // This bar lies over the warning light that surrounds the others.
-        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, 9);
+        it.fixedArmorBar = UnitBarParts.Single("FixedArmor", place, ThinBar);
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        (it.LeftSigns, it.RightSigns) = (AtEnd("LeftSigns", 0), AtEnd("RightSigns", Width));
+        it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
-        it.ThreatSign = Threat(it.RightSigns);
+        it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
-        var strikers = Panel("badge.red", it.RightSigns, Align.LowerCenter, 0, 0, 32, 32);
+        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
-        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.NumberSize - 4);
+        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.SignSize);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
         it.fixedArmorBar._minWidth = 24;
         it.fixedArmorBar._maxWidth = Width;
@@ -82,18 +82,10 @@ internal static class KalnUnitHudView
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
-        // Whatever is told of a unit for long stands at the ends of its bars, so that the figure itself stays free.
-        RectTransform AtEnd(string name, float x)
-        {
-            var end = At(Shape.New<RectTransform>(name, "", place), Align.UpperLeft, 0, 0, KalnUnitHud.SignRoom, KalnUnitHud.SignRoom);
-            (end.Pivot, end.AnchoredPosition) = (new(0.5f, 0), new(x + (x > 0 ? 1 : -1) * KalnUnitHud.SignAside, 0));
-            return end;
-        }
-
         // Dark copies around the sign are an outline of the same width everywhere.
         SceneObject Rank(string icon)
         {
-            var rank = At(Shape.New<RectTransform>(icon, "", it.LeftSigns), Align.LowerCenter, 0, 0, RankSize, RankSize);
+            var rank = At(Shape.New<RectTransform>(icon, "", it.SignRow), Align.MiddleCenter, 0, 0, RankSize, RankSize);
             foreach (var (x, y) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) }) Sign(icon, "ink", rank, Align.MiddleCenter, x * RankRim, y * RankRim, RankSize);
             Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
             return rank.SceneObject;
@@ -106,25 +98,24 @@ internal static class KalnUnitHudView
             return skull.SceneObject;
         }
 
-        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", it.RightSigns), Align.LowerCenter, 0, 0, EffectSize, EffectSize * KalnUnitHud.MostEffects);
+        it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", it.SignRow), Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
-        (icons.CellSize, icons.Spacing, icons.ChildAlignment) = (new(EffectSize), new(-2), Align.LowerLeft);
-        (icons.Start, icons.StartAxis, icons.Rows) = (Corner.LowerLeft, Axis.Vertical, KalnUnitHud.MostEffects);
-        it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(EffectSize, EffectSize);
-        var more = Panel("badge.dark", it.RightSigns, Align.LowerCenter, 0, EffectSize * KalnUnitHud.MostEffects - 5, 38, 28);
+        (icons.CellSize, icons.ChildAlignment) = (new(KalnUnitHud.SignSize), Align.MiddleCenter);
+        it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+        var more = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize - 2);
         it.MoreSign = more.SceneObject;
         it.moreEffectsText = Text("", "number.center", more, Align.MiddleCenter, 0, 1, 60, 40, Align.MiddleCenter);
-        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.NumberSize - 4);
+        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.SignSize - 2);
     }
 
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.LowerCenter, 0, -2, 38);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -1, 29);
-        foreach (var (y, height) in new[] { (2.5f, 10f), (-7.5f, 4f) })
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 26);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.7f, 20);
+        foreach (var (y, height) in new[] { (1.7f, 7f), (-5.2f, 2.8f) })
         {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 5, height);
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 3.4f, height);
             (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
         }
         threat.Breathe(0.1f);
@@ -158,7 +149,7 @@ internal static class KalnUnitHudView
 internal static class UnitBarParts
 {
     public const float Width = UnitRoom.BarWidth;
-    private const float Rim = 3, Edge = 2, Divider = 1.5f, AlarmRim = 4;
+    private const float Rim = 1.4f, Edge = 1.4f, Divider = 1.4f, AlarmRim = 3.4f;
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);

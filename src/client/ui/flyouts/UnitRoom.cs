@@ -23,10 +23,10 @@ internal sealed class UnitRoom
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 8;
 
     /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
-    private const float OverWords = 4, OverFaces = 1.2f, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
+    private const float OverWords = 20, OverFaces = 8, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
 
     /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
-    internal const float BarWidth = 88, BarWidthInWorld = 2.2f;
+    internal const float BarWidth = 64, BarWidthInWorld = 1.6f;
 
     /// <summary>The possible offsets in canvas units, the shortest first.</summary>
     private static readonly Vector2[] _ways =
