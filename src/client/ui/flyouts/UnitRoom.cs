@@ -23,7 +23,7 @@ internal sealed class UnitRoom
     private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 8;
 
     /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
-    private const float OverWords = 20, OverFaces = 8, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
+    private const float OverWords = 30, OverFaces = 10, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
 
     /// <summary>The width of the bars over a unit, in canvas units and in those of the world. They fit between the heads of two units that stand in front of it side by side.</summary>
     internal const float BarWidth = 64, BarWidthInWorld = 1.6f;
@@ -123,7 +123,9 @@ internal sealed class UnitRoom
             foreach (var (other, weight) in taken)
             {
                 if (cost >= least) break;
-                cost += Common(place, other) / (unit * unit) * weight;
+                // In a pile several slight touches are better than one text or face that can't be read.
+                var common = Common(place, other);
+                cost += common / (unit * unit) * weight * common / MathF.Min(place.Width * place.Height, other.Width * other.Height);
             }
             if (cost < least) (best, least) = (place.Min, cost);
         }
