@@ -26,7 +26,8 @@ public static class StateArt
     };
 
     /// <summary>Makes the sign of a state, which has to be put below a unit's container and stays until <see cref="StateSign.Leave"/>.</summary>
-    public static SceneObject Get(State state, Element element)
+    /// <param name="height">The height of the figure; 1 is the usual one.</param>
+    public static SceneObject Get(State state, Element element, float height = 1)
     {
         var root = new SceneObject($"{state} ({element})");
         root.SetActive(false);
@@ -80,8 +81,10 @@ public static class StateArt
 
         void Burn()
         {
-            var fires = new SceneObject("Fires");
-            fires.Transform.SetParent(root.Transform, false);
+            // The sign scales its own parts.
+            var (part, fires) = (new SceneObject("Burning"), new SceneObject("Fires"));
+            part.Transform.SetParent(root.Transform, false);
+            fires.Transform.SetParent(part.Transform, false);
             fires.Transform.LocalScale = new(height);
             Hearths.AddTo(fires, isOnUnit: true, StateSign.Stays);
         }

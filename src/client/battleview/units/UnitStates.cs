@@ -7,6 +7,8 @@ namespace KalnClient;
 /// <summary>Shows lasting states on a unit's body: the most important one that controls the unit, and the most important one around its body. All others have only icons.</summary>
 internal sealed class UnitStates
 {
+    private const float OfGiants = 2;
+
     private readonly (State State, Element Element)?[] _wanted = new (State, Element)?[2];
     private readonly (State State, Element Element)?[] _shown = new (State, Element)?[2];
     private readonly StateSign?[] _signs = new StateSign?[2];
@@ -40,7 +42,7 @@ internal sealed class UnitStates
             _shown[i] = _wanted[i];
             _signs[i] = null;
             if (_wanted[i] is not { } next || unit.PooledView is not { } body) continue;
-            var made = StateArt.Get(next.State, next.Element);
+            var made = StateArt.Get(next.State, next.Element, unit.IsMultiTile ? OfGiants : 1);
             made.Transform.SetParent(body.ContainerTransform, false);
             made.SetActive(true);
             var sign = _signs[i] = made.Get<StateSign>()!;
