@@ -17,7 +17,7 @@ internal sealed class Hearths : Behaviour
     ];
 
     /// <summary>The form for tiles on which a chest or a unit stands, which has to be seen.</summary>
-    private static readonly (Vector3 At, float Size)[] _aside = [(new(1.2f, 0, 0.3f), 1.1f), (new(-1.2f, 0, 0.4f), 1), (new(-1.3f, 0, -0.45f), 0.7f)];
+    private static readonly (Vector3 At, float Size)[] _aside = [(new(-0.8f, 0, 1.15f), 1.1f), (new(-0.7f, 0, -1.2f), 1), (new(0.1f, 0, 1.35f), 0.7f)];
 
     /// <summary>The form around a unit: two fires rise from behind its shoulders, the others stand beside its feet.</summary>
     private static readonly (Vector3 At, float Size)[] _aroundUnit = [(new(-1.05f, 0.5f, 0.3f), 1.7f), (new(1.05f, 0.6f, 0.3f), 1.9f), (new(-1.1f, 0, -0.5f), 0.95f), (new(1.25f, 0, -0.2f), 0.8f)];
