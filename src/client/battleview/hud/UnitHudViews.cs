@@ -40,7 +40,7 @@ internal static class KalnUnitHudView
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
         (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.SignSize);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
-        it.fixedArmorBar._minWidth = 24;
+        it.fixedArmorBar._minWidth = Width * 3 / 11;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
         it.fixedArmorBarBuff = UnitBarParts.Buff(it.fixedArmorBar._bar._segmentsContainer);
