@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12, ThinBar = 8, SignSize = 23, RankSize = 19, RankRim = 1.6f;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 19, RankRim = 1.6f;
 
     public static void Build(KalnUnitHud it)
     {
@@ -149,13 +149,13 @@ internal static class KalnUnitHudView
 internal static class UnitBarParts
 {
     public const float Width = UnitRoom.BarWidth;
-    private const float Rim = 1.4f, Edge = 1.4f, Divider = 1.4f, AlarmRim = 3.4f;
+    private const float Rim = 1.4f, Edge = 1.8f, Divider = 1.4f, AlarmRim = 3.4f;
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
 
     /// <summary>The colour of a side, but lighter than its tiles, on which the bars lie.</summary>
-    public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+28" : "own+42");
+    public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+30" : "own+52");
     public static Color Armor(DamageType type) => Theme.Color(type switch { DamageType.Magical => "violet+25", DamageType.Universal => "green+10", _ => "gold" });
 
     public static HealthBarWithPrediction Single(string name, EngineObject parent, float height)
@@ -237,9 +237,7 @@ internal static class UnitBarParts
 
     public static void Fill(HealthBarWithPredictionSection it)
     {
-        // Without a light edge the lost part would be one with the dark line around a figure behind it.
-        Shape.New<Image>("Edge", "bar.fill.pale", it).Stretch(-Edge, -Edge, -Edge, -Edge).Color = Color.White with { A = 0.8f };
-        Shape.New<Image>("Rim", "bar", it).Stretch();
+        Shape.New<Image>("Rim", "bar", it).Stretch(-Edge, -Edge, -Edge, -Edge);
         var inside = Shape.New<RectTransform>("Inside", "", it).Stretch(Rim, Rim, Rim, Rim);
         (it._backgroundBar, it._middleBar, it._foregroundBar) = (Part("Lost"), Part("Uncertain"), Part("Left"));
         it._segmentsContainer = Shape.New<RectTransform>("Segments", "", inside).Stretch();
