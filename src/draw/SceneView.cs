@@ -35,7 +35,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 1.25f, BehindFigure = 0.9f;
+    private const float SideWidth = 1f, BehindFigure = 0.9f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;

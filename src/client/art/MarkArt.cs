@@ -6,8 +6,8 @@ namespace Art;
 /// <summary>Makes the marks on tiles: ranges, the chosen unit, the rings of the sides. Each colour has one meaning.</summary>
 public static class MarkArt
 {
-    /// <summary>A unit covers the middle of its own tile and a part of its neighbours' edges, so that the ring lies between the two.</summary>
-    internal const float SideRadius = 1.9f;
+    /// <summary>The size of a side's tile and the width of its rim. It is smaller than the tile itself, so that a strip of ground parts neighbours.</summary>
+    internal const float SideRadius = 1.88f, SideRim = 0.2f;
 
     /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
     private const float Soft = 0.04f;
@@ -395,16 +395,30 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the ring below a unit: a broad rim in the colour of its side, which no other mark has, around lighter ground, on which the figure stands.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around the ground itself, which has only a light tint.</summary>
     public static Mesh Ring(Color side)
     {
-        const float high = 0.05f, rim = 0.27f;
-        var (ring, light) = (new LightShape(), side.Light(0.4f).WithAlpha(0.6f));
-        Vector3[] inner = Rounded(SideRadius, 0.6f, high);
-        ring.Band(Rounded(SideRadius, rim - Soft, high), inner, side.WithAlpha(0.85f), light);
-        ring.Fill(inner, new(0, high, 0), light, light);
-        Line(ring, SideRadius, high, side, rim);
+        const float high = 0.05f;
+        var (ring, tint) = (new LightShape(), side.Light(0.6f).WithAlpha(0.36f));
+        Vector3[] outer = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.6f, high);
+        ring.Fill(inner, new(0, high, 0), tint, tint);
+        ring.Band(outer, inner, side.WithAlpha(0.5f), tint);
+        // With a soft shadow below it, the figure stands firmly on its plate.
+        ring.Glow(new(0, high, -0.15f), new(1.2f, 0, 0), new(0, 0, 0.9f), Palette.Ink.WithAlpha(0.3f));
+        Edge(ring, high, side);
         return ring.Build("Ring");
+    }
+
+    /// <summary>Adds the rim of a side's tile. It has no dark line around it, which would join neighbours to one lump.</summary>
+    internal static void Edge(LightShape shape, float height, Color color)
+    {
+        var dark = color.Dark(0.55f);
+        Vector3[] At(float inwards) => Rounded(SideRadius, inwards, height);
+        Vector3[] outer = At(0), from = At(Soft), to = At(SideRim - Soft);
+        shape.Band(At(-Soft), outer, dark.WithAlpha(0), dark.WithAlpha(0.7f));
+        shape.Band(outer, from, dark.WithAlpha(0.7f), color);
+        shape.Band(from, to, color, color);
+        shape.Band(to, At(SideRim), color, color.WithAlpha(0.5f));
     }
 
     /// <summary>Makes a white mark for a unit's tile: a bright rim with soft light around it, and a veil within it for whoever can be aimed at. Neither hides the colours of the figure.</summary>
@@ -481,7 +495,7 @@ public static class MarkArt
         shape.Fill(inner, new(0, height, 0), color.WithAlpha(middle), color.WithAlpha(middle));
     }
 
-    internal static void Line(LightShape shape, float radius, float height, Color color, float width = Width) => Line(shape, inwards => Rounded(radius, inwards, height), color, width, true);
+    private static void Line(LightShape shape, float radius, float height, Color color, float width = Width) => Line(shape, inwards => Rounded(radius, inwards, height), color, width, true);
 
     /// <summary>Adds a line with soft borders. A dark line around it lets it be seen on ground of its own colour.</summary>
     /// <param name="path">Returns the edge along which the line runs, moved inwards.</param>

@@ -18,13 +18,13 @@ public static class SideArt
     /// <summary>Makes thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>
     public static SceneObject Thorns()
     {
-        var (shape, pale) = (new LightShape(), Palette.Enemy.Light(0.75f));
+        var (shape, color) = (new LightShape(), Palette.Enemy);
         for (var i = 0; i < 6; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);
             Vector3 outwards = new(cos, 0, sin), across = new(-sin, 0, cos);
             var up = new Vector3(0, 0.055f, 0);
-            shape.Fill([up + outwards * 1.73f + across * 0.2f, up + outwards * 1.39f, up + outwards * 1.73f - across * 0.2f], up + outwards * 1.6f, pale, pale);
+            shape.Fill([up + outwards * 1.7f + across * 0.26f, up + outwards * 1.28f, up + outwards * 1.7f - across * 0.26f], up + outwards * 1.5f, color, color);
         }
         SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
         thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");

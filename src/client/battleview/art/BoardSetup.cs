@@ -306,8 +306,8 @@ public static class BoardSetup
     private static SceneObject SpawnMark(float size)
     {
         var mark = new SceneObject("SpawnPoint").Add<SpawnPointViewDefinition>();
-        mark.PlayerFXMesh = Part("Ring", shape => MarkArt.Line(shape, MarkArt.SideRadius, 0.05f, Color.White));
-        mark.InnerGlow = Part("Glow", shape => MarkArt.Glow(shape, MarkArt.SideRadius, 0.045f, Color.White, 0.8f, 0.45f));
+        mark.PlayerFXMesh = Part("Ring", shape => MarkArt.Edge(shape, 0.05f, Color.White));
+        mark.InnerGlow = Part("Glow", shape => MarkArt.Glow(shape, MarkArt.SideRadius, 0.045f, Color.White, 0.6f, 0.3f));
         mark.InnerFill = Part("Fill", shape => MarkArt.Glow(shape, MarkArt.SideRadius, 0.045f, Color.White, 0.5f, 0.4f));
         mark.InnerGlowMaterial = Tinted(Color.White);
         mark.DefaultSinglePlayer = Look(default, Palette.Own);
