@@ -90,12 +90,27 @@ internal static class PlantArt
             }
     }
 
+    /// <summary>Builds a bed of dark soil with sunflowers, of which the tall ones stand behind the others.</summary>
+    /// <param name="half">Half the length of the bed.</param>
+    internal static void Bed(Solid s, Land land, float half, Random dice)
+    {
+        Color soil = Color.Rgb(0x6A4A34).Mix(land.Around, 0.2f);
+        s.Loft(new(soil, Brushwork.Leafy), 14, new(-0.1f, half + 0.35f, 0.85f, 3), new(0.1f, half + 0.2f, 0.7f, 3), new(0.16f, half - 0.1f, 0.4f, 3));
+        var side = dice.Next(2) * 2 - 1;
+        foreach (var (x, z, size) in new[] { (-0.66f, -0.2f, 0.95f), (0f, -0.4f, 1.12f), (0.72f, -0.1f, 0.76f), (-0.28f, 0.35f, 0.62f), (0.4f, 0.45f, 0.54f) })
+            using (s.At(new((x * side + dice.NextSingle() * 0.14f - 0.07f) * half, 0.1f, z), yaw: dice.Next(-16, 17), roll: dice.Next(-5, 6), scale: size)) Sunflower(s, land);
+    }
+
     /// <summary>Builds a sunflower that looks to the viewer.</summary>
-    internal static void Sunflower(Solid s, Land land)
+    private static void Sunflower(Solid s, Land land)
     {
         Paint stem = new(land.Leaf.Dark(0.1f), Brushwork.Leafy);
         s.Limb(stem, default, new(0, 1.5f, 0), 0.08f, 0.07f, 5);
-        s.Both(side => Leaf(s, land.Leaf.Light(0.06f), side > 0 ? 20 : 0, 60, 0.8f, 0.26f));
+        s.Both(side =>
+        {
+            using var leaf = s.At(new(0, side > 0 ? 0.55f : 0.25f, 0));
+            Leaf(s, land.Leaf.Light(side > 0 ? 0.1f : 0), 75, 62, 0.85f, 0.24f);
+        });
         using var head = s.At(new(0, 1.6f, 0.1f), pitch: 65);
         s.Loft(new(Color.Rgb(0xF0BC40).Mix(land.Around, 0.1f), Brushwork.Leafy), 16, new(-0.06f, 0.3f, 0.3f), new(0, 0.62f, 0.62f, Fold: 0.2f), new(0.08f, 0.3f, 0.3f));
         s.Loft(new(Color.Rgb(0x7A4A2A), Brushwork.Leafy), 8, new(0.04f, 0.32f, 0.32f), new(0.16f, 0.24f, 0.24f), new(0.18f, 0.02f, 0.02f));

@@ -226,12 +226,17 @@ internal static class SurroundingsArt
             else Farm();
         }
 
-        /// <summary>Sunflowers grow along the nearest field, and the hay of the last one stands at its end.</summary>
+        /// <summary>Sunflowers grow in beds along the nearest field, and the hay of the last one stands at its end.</summary>
         private void Harvest()
         {
             var (from, size) = ground.Fields[0];
-            for (var y = 0.6f; y < size.Y; y += dice.More(1.9f, 3))
-                using (Face(from + new Vector2(dice.More(-0.5f, 0.3f), y), dice.More(0.75f, 1))) PlantArt.Sunflower(standing, _land);
+            for (var y = 2f; y < size.Y; y += dice.More(5.6f, 7.2f))
+            {
+                var (bed, half) = (from + new Vector2(dice.More(-0.5f, 0), y), dice.More(1.7f, 2.3f));
+                ground.Stand(bed, half);
+                using var place = Face(bed);
+                PlantArt.Bed(standing, _land, half, dice);
+            }
             foreach (var (x, y, high) in new[] { (0.6f, -3.3f, 1.15f), (3.4f, -1.9f, 0.95f), (4.4f, -4.6f, 1.1f) })
             {
                 var at = new Vector2(ground.Edge.X + x, -ground.Edge.Y + y);

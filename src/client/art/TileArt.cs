@@ -375,7 +375,7 @@ public static class TileArt
             standing.Block(green, new(0, 0.53f, 0), 0.4f, 0.08f, 1.14f, 0.03f);
             standing.Block(green, new(0, 0.53f, 0), 1.14f, 0.08f, 0.4f, 0.03f);
         }
-        else if (Is("Cover")) Wall(standing, land);
+        else if (Is("Cover")) Wall(standing, ground, land, dice);
         else if (Is("Teleport", "Portal"))
         {
             standing.Horn(stone, 0.15f, 0.15f, [.. Enumerable.Range(0, 25).Select(i => new Vector3(MathF.Cos(i * MathF.Tau / 24), 0.02f, MathF.Sin(i * MathF.Tau / 24)) * 1.2f)]);
@@ -634,21 +634,20 @@ public static class TileArt
 
     internal static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
-    /// <summary>Builds a low wall along the far edge, which goes around both corners. One light ledge lies on all of it.</summary>
-    private static void Wall(Solid s, Land land)
+    /// <summary>Builds a low dry wall of round stones with flat slabs on them. It runs along two edges behind whoever stands on the tile, so that it crosses no figure.</summary>
+    private static void Wall(Solid standing, Solid ground, Land land, Random dice)
     {
-        Line(new(land.Stone.Mix(land.Top, 0.3f).Dark(0.1f), 0), 0.2f, -0.05f, 0.64f);
-        Line(new(land.HasSnow ? land.Top.Light(0.3f) : Color.Rgb(0xB8A88C).Mix(land.Stone, 0.4f).Dark(0.12f), 0), 0.27f, 0.6f, 0.8f);
-
-        void Line(Paint paint, float half, float low, float high)
-        {
-            const float away = 1.64f;
-            Vector3 from = (Corner(3) + Corner(4)) / 2, to = (Corner(5) + Corner(6)) / 2;
-            // At the corners a wall is wider, as its sides meet there.
-            Vector3[] Cut(Vector3 at, float size) => Vector3.Normalize(at) * half * size / (at.Length() < 0.9f ? 1 : 0.87f) is var side
-                ? [at * away - side + Vector3.UnitY * low, at * away - side + Vector3.UnitY * high, at * away + side + Vector3.UnitY * high, at * away + side + Vector3.UnitY * low] : [];
-            s.Skin(paint, Cut(from, 0), Cut(from, 1), Cut(Corner(4), 1), Cut(Corner(5), 1), Cut(to, 1), Cut(to, 0));
-        }
+        Color pale = Color.Rgb(0xBCB0A0).Mix(land.Stone, 0.3f), slab = land.HasSnow ? Color.Rgb(0xE0EAF6) : pale.Light(0.12f);
+        for (var edge = 2; edge < 4; edge++)
+            for (var i = 0; i < 3; i++)
+                using (standing.At(Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.17f + i * 0.33f) * 1.6f, yaw: -60 * edge - 120 + dice.Next(-5, 6)))
+                {
+                    var high = 0.58f + dice.NextSingle() * 0.1f;
+                    standing.Loft(new(pale.Dark(0.1f + (i + edge) % 2 * 0.14f), 0), 10, new(-0.05f, 0.27f, 0.26f, 3), new(0.25f, 0.31f, 0.34f, 3), new(high, 0.26f, 0.27f, 3));
+                    standing.Loft(new(slab.Dark((i + edge) % 2 * 0.07f), 0), 10, new(high - 0.02f, 0.29f, 0.3f, 4), new(high + 0.1f, 0.29f, 0.3f, 4), new(high + 0.16f, 0.23f, 0.23f, 4));
+                }
+        using var flat = ground.In(Lying(0));
+        for (var i = 0; i < 6; i++) Tuft(ground, land, Corner(2.15f + i * 0.34f) * (1.12f + dice.NextSingle() * 0.1f), 0.3f, dice);
     }
 
     /// <summary>Builds sandbags along an edge. Edge 1 is the near one, 4 the far one.</summary>
