@@ -132,7 +132,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. A flash brightens mostly the edges, so that everybody is still known in it.
+    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
@@ -155,7 +155,7 @@ internal static class SceneShaders
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
-            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0) * (0.12 + 0.48 * smoothstep(0.3, 0.9, rim)));
+            dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0) * (0.12 + 0.48 * smoothstep(0.3, 0.9, rim) + 0.26 * uFlash * uFlash));
             if (uShineColor.a > 0.5) {
                 float shine = clamp(uShine.x + uShine.y * pow(rim, uShine.z), 0.0, 1.0);
                 dim = mix(dim, uShineColor.rgb * uShineColor.rgb, shine); lit *= 1.0 - shine;

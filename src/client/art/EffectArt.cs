@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "pool", "puff", "rain",
+        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
         "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "sweep", "thicket", "thrust", "trail", "volley", "ward", "warp",
     ];
 
@@ -132,18 +132,19 @@ public static class EffectArt
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(Blow.Cut); it.Contact(); it.Kick(); break;
-            case "claws": it.Cut(Blow.Claws); it.Contact(1.1f); it.Kick(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(1.7f); it.Kick(); break;
             case "thrust": it.Cut(Blow.Thrust); it.Contact(); it.Kick(); break;
-            case "hex": it.Cut(Blow.Swirl); it.Contact(); break;
-            case "smash": it.Shock(5.8f); it.Contact(1.8f); break;
+            case "hex": it.Cut(Blow.Swirl); it.Contact(); it.Kick(); break;
+            case "smash": it.Shock(5.8f); it.Contact(2.6f); break;
             case "gather": it.Gather(); break;
-            case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); break;
-            case "charm": it.Cut(Blow.Swirl, 0); it.Star(1.5f, 0); break;
-            case "puff": it.Star(1.3f, 0); it.Spray(4, 0); it.Smoke(3, 0.8f); break;
+            case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); it.Kick(-1.5f); break;
+            case "charm": it.Cut(Blow.Swirl, 0); it.Star(2, 0); it.Kick(-1.5f); break;
+            case "puff": it.Star(2.1f, 0); it.Spray(7, 0); it.Kick(-1.5f); break;
+            case "parry": it.Star(2.6f, 1.5f, -1); it.Spray(10, 1.5f, isBack: true); break;
             case "boom": it.Star(2.6f, 0); it.Shock(4.2f, -1.5f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
-            case "muzzle": it.Star(2, 0); break;
+            case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
             case "bullet": it.Tracer(0); break;
-            case "volley": it.Tracer(0.25f, 0.8f); it.Tracer(-0.3f, -0.5f); it.Tracer(0.1f, -1.8f); break;
+            case "volley": it.Tracer(0.4f, 0.8f); it.Tracer(-0.45f, -0.5f); it.Tracer(0.1f, -1.8f); break;
             case "ball": it.Ball(); break;
             case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
@@ -249,17 +250,18 @@ public static class EffectArt
         }
 
         /// <summary>Adds the place where a weapon meets a body: small and white, before the body that is thrown back. Sparks fly on in the direction of the blow.</summary>
-        public void Contact(float wide = 1.5f)
+        public void Contact(float wide = 2.2f)
         {
             Star(wide, 1.3f, 0.2f);
             Spray(7, 1.3f);
         }
 
         /// <summary>Adds sparks that fly on in the direction of a blow or a shot. They are no mere light, which is not seen on snow.</summary>
-        public void Spray(int count, float up)
+        /// <param name="isBack">Whether they fly back to the attacker.</param>
+        public void Spray(int count, float up, bool isBack = false)
         {
             var sparks = Layer("Spray", Spot.Streak, false, count, (0.3f, 0.45f), (0.22f, 0.42f), _hot, up);
-            sparks.Transform.LocalAngles = new(66, 0, 0);
+            sparks.Transform.LocalAngles = new(isBack ? -66 : 66, 0, 0);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Stretch, sparks.Color, sparks.ColorOverLife) =
                 ((8 * _size, 17 * _size), 3.2f, 9 * _size, new() { Kind = "Cone", Angle = 36, Radius = 0.25f * _size }, _shrink, 0.07f, (_hot, _hot.Light(0.75f)), null);
         }
@@ -417,10 +419,10 @@ public static class EffectArt
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
-        public void Kick()
+        public void Kick(float up = 0)
         {
-            var dust = Puffs(5, (0.55f, 0.95f), (0.35f, 0.5f), 0.25f);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2.5f * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, Behind * _size);
+            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), 0.25f + up);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((3.5f * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, 0);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
@@ -618,10 +620,10 @@ public static class EffectArt
         }
 
         /// <summary>Adds a shot that is only a short streak of light.</summary>
-        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (0.66f, 0.08f, Palette.Ink.Mix(_deep, 0.3f)), (0.46f, 0.075f, _hot), (0.28f, 0.065f, _hot.Light(0.9f)));
+        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (0.95f, 0.2f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.19f, _hot), (0.4f, 0.17f, _hot.Light(0.9f)));
 
         /// <summary>Adds a thin ray that reaches back to the weapon and fades there.</summary>
-        public void Lance() => Paths(default, (0.62f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.44f, 0.29f, _hot), (0.2f, 0.28f, Color.White));
+        public void Lance() => Paths(default, (0.95f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.29f, _hot), (0.34f, 0.28f, Color.White));
 
         private void Paths((float Aside, float Ahead) at, params ReadOnlySpan<(float Wide, float Time, Color Tone)> paths)
         {

@@ -12,7 +12,7 @@ internal enum Blow { Cut, Claws, Thrust, Swirl }
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.07f, Stands = 0.14f, Lasts = 0.28f, GivesWay = 0.18f, SamePlace = 1, Spin = 700;
+    private const float Sweeps = 0.07f, Stands = 0.2f, Lasts = 0.4f, GivesWay = 0.26f, SamePlace = 1, Spin = 700;
 
     /// <summary>The number of shapes while the way grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
@@ -103,9 +103,9 @@ internal sealed class WeaponArc : Behaviour
     /// <summary>Returns a place on the way, the direction across it, and its width.</summary>
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
-        if (blow == Blow.Thrust) return (new(0, 0.9f, float.Lerp(-2.6f, 2.6f, along)), Vector3.UnitX, 0.85f);
-        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.72f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.44f);
-        var (span, radius, before, wide) = blow == Blow.Cut ? (150f, 2.5f, 2.1f, 0.95f) : (230f, 0.5f + 1.9f * along, 0, 0.9f);
+        if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.1f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.85f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.66f);
+        var (span, radius, before, wide) = blow == Blow.Cut ? (160f, 2.6f, 2.1f, 1.45f) : (230f, 0.5f + 1.9f * along, 0, 1.3f);
         var (sin, cos) = MathF.SinCos(((0.5f - along) * span + (blow == Blow.Swirl ? 180 * line : 0)) * MathF.PI / 180);
         Vector3 side = new(sin, 0, cos);
         return (side * radius - new Vector3(0, 0, before), side, wide);

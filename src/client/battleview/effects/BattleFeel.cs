@@ -27,6 +27,9 @@ public sealed class BattleFeel : Behaviour
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.2f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
+    /// <summary>The seconds of a struck unit's flash. It is white for the first half, and everybody is known again at its end.</summary>
+    private const float Flash = 0.16f;
+
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
 
@@ -54,11 +57,17 @@ public sealed class BattleFeel : Behaviour
     /// <param name="share">The lost share of the unit's initial health.</param>
     /// <param name="from">The attacker's place; null if nobody struck the unit.</param>
     /// <param name="isSevere">Whether the hit is critical or the last one.</param>
-    internal static void Struck(AUnitView unit, float share, Vector3? from, bool isSevere)
+    /// <param name="isBlocked">Whether the unit has caught the hit with its shield, behind which it keeps its place.</param>
+    internal static void Struck(AUnitView unit, float share, Vector3? from, bool isSevere, bool isBlocked)
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
         var feel = GetInstance();
-        feel.Shine(body, null, 0.09f + 0.07f * MathF.Min(1, share * 2), 0.2f + MathF.Min(0.12f, share));
+        feel.Shine(body, null, Flash, 1);
+        if (isBlocked && !unit.IsDowned())
+        {
+            Parry(unit, from);
+            return;
+        }
         if (from is { } place && unit.Position - place is var way && (way with { Y = 0 }).LengthSquared() > 0.01f)
         {
             // The fallen lie where they were thrown, and must not lie below their neighbours.
@@ -112,11 +121,19 @@ public sealed class BattleFeel : Behaviour
     }
 
     /// <summary>Shows a hit that the shield took completely: plates instead of a flash, and no stop of the battle.</summary>
-    internal static void Held(AUnitView unit)
+    internal static void Held(AUnitView unit, Vector3? from)
     {
         if (unit.PooledView is not { } body || !Camera.CanRender) return;
         GetInstance().Shine(body, Element.Plasma, 0.2f, 0.8f);
         EffectPool.Get(AbilityArt.Effect("ward", Element.Plasma, 0.8f, 0.45f), unit.Position);
+        Parry(unit, from);
+    }
+
+    /// <summary>Lets sparks fly where a shield has stopped an attack.</summary>
+    private static void Parry(AUnitView unit, Vector3? from)
+    {
+        if (Camera.CanRender && from is { } place && (unit.Position - place) with { Y = 0 } is var way && way.LengthSquared() > 0.01f)
+            EffectPool.Get(AbilityArt.Effect("parry", Element.Steel), unit.Position, Turn.Towards(way));
     }
 
     /// <summary>Shows a unit's death: the battle stops for longer than at a heavy hit, and the body falls.</summary>

@@ -51,8 +51,8 @@ public class UnitView(
         if (attackerPosition is { } position && !_preventOnHitRotation && !GetVisualNoRotationOnHit() && !Traits.Contains(UnitTrait.Steppable)
             && _unitModel?.GetLootRewards() is not { Count: > 0 }) LookAt(position);
         foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
-        if (shieldLost > 0 && healthLost + armorLost == 0) BattleFeel.Held(this);
-        else BattleFeel.Struck(this, (healthLost + armorLost + shieldLost) / (float)Math.Max(1, InitialHealth), attackerPosition, Is(TagKey.Attack_DidCrit) || IsDowned());
+        if (shieldLost > 0 && healthLost + armorLost == 0) BattleFeel.Held(this, attackerPosition);
+        else BattleFeel.Struck(this, (healthLost + armorLost + shieldLost) / (float)Math.Max(1, InitialHealth), attackerPosition, Is(TagKey.Attack_DidCrit) || IsDowned(), Is(TagKey.Attack_DidBlock));
         BattleFeel.ShowModifiers(_views, this, tags.TryGetValue(TagKey.Attacker_Id, out var striker) ? _views.GetUnitView((EntityId)striker) : null, step);
         PlayHitOrDeath(
             healthLost > 0 || armorLost > 0, shieldLost > 0, Is(TagKey.Attack_WasOverkill), Is(TagKey.Attack_WasMemberKilled), isLastHitFromThisAttack,

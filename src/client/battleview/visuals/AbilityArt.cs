@@ -275,9 +275,9 @@ internal static class AbilityArt
         var (tail, size, speed, muzzle, hit, sizeOfHit) = kind switch
         {
             Shot.Heavy => ("trail", 1.25f, HeavySpeed, 1.3f, "hit", 1.4f), Shot.Soft => ("trail", 0.95f, HeavySpeed, 0, "", 0),
-            Shot.Bullet => ("bullet", 1, BulletSpeed, 0.6f, "puff", 1), Shot.Volley => ("volley", 1, BulletSpeed, 0.7f, "puff", 0.9f),
+            Shot.Bullet => ("bullet", 1, BulletSpeed, 0.85f, "puff", 1), Shot.Volley => ("volley", 1, BulletSpeed, 0.8f, "puff", 0.9f),
             Shot.Orb => ("trail", 0.95f, FlightSpeed, 0.8f, "charm", 1),
-            Shot.Ball => ("ball", 1, HeavySpeed, 1.1f, "boom", 1), Shot.Ray => ("ray", 1, BulletSpeed, 0.5f, "hit", 0.8f), Shot.Thrown => ("bullet", 1, FlightSpeed, 0, "puff", 1),
+            Shot.Ball => ("ball", 1, HeavySpeed, 1.1f, "boom", 1), Shot.Ray => ("ray", 1, BulletSpeed, 0.75f, "hit", 0.8f), Shot.Thrown => ("bullet", 1, FlightSpeed, 0, "puff", 1),
             _ => ("trail", 0.95f, FlightSpeed, 0.8f, "hit", 1),
         };
         if ((hit, tail, element) is ("hit", "trail", Element.Psychic or Element.Holy or Element.Nature)) hit = "charm";
@@ -290,8 +290,8 @@ internal static class AbilityArt
             (way.SourceProjectile, way.ArcHeight, way.UseHorizontalArc, way.MaxMinSpread) = (projectile, thing == "rocket" ? SwerveHeight : ThrowHeight, thing == "rocket", new(0.5f, 2));
         }
         projectile.SpeedOverTime = Curve.Linear(speed, speed);
-        // The ray is seen for a moment after it has struck.
-        if (kind == Shot.Ray) projectile.SecondsToStayAliveAfterEnd = 0.15f;
+        // The light of fast shots is seen for a moment after they have struck.
+        if (kind is Shot.Bullet or Shot.Volley or Shot.Ray) projectile.SecondsToStayAliveAfterEnd = 0.2f;
         var config = shot.Add<ProjectileAnimationEventConfig>();
         config.ProjectilePrefab = projectile;
         if (hit == "") return shot;
