@@ -60,12 +60,27 @@ public static class Palette
         Element.Psychic => 0x9A4DFF, Element.Holy => 0xFFD968, Element.Energy => 0x39F0B0, Element.Blood => 0xE0283C, _ => 0x58B84A,
     });
 
-    /// <summary>Returns the colour that a kind is known by: it covers most of the figure. It differs from those of the sides and of the grounds, and trades that often fight together are far apart.</summary>
-    public static Color Of(Trade trade) => Color.Rgb(trade switch
+    /// <summary>
+    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They differ from the colours of the sides, and peoples that follow each other in the campaign start with different ones.
+    /// </summary>
+    private static readonly Dictionary<string, int[]> _crews = new()
     {
-        Trade.Brawler => 0xFFDE5C, Trade.Soldier => 0xE8ECF4, Trade.Marksman or Trade.Gun or Trade.Ram or Trade.Swarm => 0x62E0D8, Trade.Bomber or Trade.Gunner or Trade.Burster => 0xFFA050, Trade.Hunter => 0xB8E468,
-        Trade.Caster => 0xDE9CFF, _ => 0xFFA8C0,
-    });
+        ["Skorrani"] = [0x6FE0A0, 0xF2F0E6, 0xC9A0FF, 0xFFA862, 0x58D8D8], ["Grukks"] = [0xFFA850, 0xCBA4F4, 0xF2EEDC, 0xFFE168, 0xFF9CC4],
+        ["Vharrids"] = [0xFF94C6, 0xF2EEDC, 0xC8EC58, 0xFFA85A, 0xFFB83C], ["HierantFerranthis"] = [0xFF9E5A, 0xFFE070, 0x7ADFB0, 0xF0F0EA, 0xC49CFF],
+        ["BelvoraOrdovar"] = [0xA8DC6A, 0x8CE0A8, 0xFFE9B0, 0xFFB060, 0xE0A8F0], ["Sylvarin"] = [0x8EDC78, 0xF6E9B4, 0xFFB0C8, 0xC8EC70, 0xFFD060],
+        ["Azvarene"] = [0xFF9CD0, 0xFFE070, 0x7CE4D0, 0xFFB070, 0xF0E8F8], ["Nhorvane"] = [0xE8B068, 0xFFE27A, 0xF2EEE6, 0xFFA0B4, 0xB8E880],
+        ["Umbrathi"] = [0xD0A4F0, 0xFFD060, 0xF0ECD8, 0x8CE4D0, 0xFFA468], ["Hrossvinn"] = [0xE0A878, 0xF4EEE0, 0xFFD468, 0xA8DCC8, 0xE8B4F0],
+        ["Gorrumine"] = [0xE4C088, 0xA8D880, 0xFFB468, 0xF0E8D4, 0xE8A8C8], ["Vessikors"] = [0xF0A0D0, 0xD8EC70, 0xFFD070, 0x8CE0B8, 0xF0ECE0],
+        ["Vethrune"] = [0xF0E4C8, 0xC8E070, 0xFFA8B8, 0xD4A8F8, 0xFFE080], ["Crevallon"] = [0xFFB468, 0xF4EEE2, 0xF0A4C0, 0xB8E090, 0xFFE070],
+    };
+
+    private static readonly int[] _usualCrew = [0xFFD060, 0xE8ECF4, 0x7CE0CC, 0xFFA860, 0xDCA4FF];
+
+    /// <summary>Returns the colour that a people's kind is known by: it covers most of the figure.</summary>
+    public static Color Of(Faction people, Trade trade) => Color.Rgb(_crews.GetValueOrDefault(people.Id, _usualCrew)[trade switch
+    {
+        Trade.Brawler or Trade.Ram => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster => 3, _ => 4,
+    }]);
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>
     public static Color Deep(Element element) => Color.Rgb(element switch

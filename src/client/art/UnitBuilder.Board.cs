@@ -11,7 +11,7 @@ internal partial class UnitBuilder
     private const float HandRoom = 1.05f;
 
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
-    private const float HatHeight = 0.76f;
+    private const float HatHeight = 0.70f;
 
     /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
     private const float BodyTurn = 42, HeadTurn = 16;

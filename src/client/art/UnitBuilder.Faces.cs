@@ -27,7 +27,11 @@ internal partial class UnitBuilder
                     _s.Ball(Spark, new(-0.01f, 0.01f, 0.07f), 0.08f, 0.09f, 0.05f, 6);
                 });
                 return;
-            case Mien.Visor or Mien.Slits:
+            case Mien.Visor:
+                _s.Ball(_dark, new(0, y + 0.02f, z - 0.12f), x + 0.17f, 0.13f, 0.21f, 12);
+                _s.Ball(_glow, new(0, y + 0.02f, z + 0.02f), x + 0.04f, 0.055f, 0.11f, 10);
+                return;
+            case Mien.Slits:
                 _s.Both(_ =>
                 {
                     using var place = _s.At(new(x - 0.01f, y + 0.02f, z), roll: 28, scale: size);

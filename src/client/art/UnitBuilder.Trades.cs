@@ -24,6 +24,28 @@ internal partial class UnitBuilder
         _ => new(1.18f, 2.17f, 0.62f, 0.96f, 0.40f, 0.18f),
     };
 
+    /// <summary>Returns the body of a trade on the board. Bodies differ so much there that their dark outlines tell the trades apart.</summary>
+    private Frame Trained(Frame f)
+    {
+        if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
+        var (hip, shoulder, wide, bulk, head, lean) = _look.Trade switch
+        {
+            Trade.Brawler => (0.46f, 1.00f, 0.86f, 1.42f, 0.54f, 0),
+            Trade.Marksman => (0.92f, 1.46f, 0.38f, 0.64f, 0.56f, 0),
+            Trade.Gunner => (0.60f, 1.36f, 0.74f, 1.26f, 0.52f, 0),
+            Trade.Bomber => (0.42f, 1.04f, 0.66f, 1.40f, 0.60f, 0),
+            Trade.Hunter => (0.50f, 1.00f, 0.62f, 0.86f, 0.56f, 6),
+            Trade.Reaper => (0.80f, 1.36f, 0.44f, 0.72f, 0.58f, 8),
+            Trade.Digger => (0.40f, 0.92f, 0.84f, 1.30f, 0.58f, 12),
+            Trade.Caster => (0.90f, 1.34f, 0.44f, 0.76f, 0.58f, 0),
+            _ => (f.Hip, f.Shoulder, f.Wide, f.Bulk, f.Head, f.Lean),
+        };
+        return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head, Lean = lean };
+    }
+
+    /// <summary>How thick the arms are for the body.</summary>
+    private float Brawn => _isSmall && _look.Trade == Trade.Brawler ? 1.3f : 1;
+
     /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
     private static Color Lifted(Color c)
     {
@@ -46,7 +68,7 @@ internal partial class UnitBuilder
     {
         _s.Limb(_grip, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
         foreach (var y in new[] { -0.6f, 0.75f }) _s.Loft(_bone, 8, new(y, 0.27f, 0.27f), new(y + 0.2f, 0.30f, 0.30f));
-        _s.Loft(_plume, 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
+        _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
         Tip(1.8f);
     }
 
@@ -60,10 +82,7 @@ internal partial class UnitBuilder
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         switch (_look.Trade)
         {
-            case Trade.Brawler: // horns
-                _s.Loft(_plume, 12, new(0.08f, 0.42f, 0.43f), new(0.34f, 0.41f, 0.42f), new(0.60f, 0.22f, 0.23f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.30f, 0), new(0.44f, 0.50f, 0), new(0.46f, 0.78f, 0.04f), new(0.34f, 1.04f, 0.08f)));
-                break;
+            case Trade.Brawler: War(); break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
                 _s.Loft(_dark, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
@@ -91,6 +110,48 @@ internal partial class UnitBuilder
             default: // a miner's lamp
                 _s.Loft(_plume, 12, new(0.10f, 0.44f, 0.46f), new(0.16f, 0.45f, 0.47f), new(0.19f, 0.38f, 0.39f), new(0.40f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
                 _s.Ball(new(Color.Rgb(0xFFE9A0), 0, 1), new(0, 0.30f, 0.36f), 0.13f, 0.13f, 0.10f, 8);
+                break;
+        }
+    }
+
+    /// <summary>Builds what those who strike wear on their heads: each people has a form of its own.</summary>
+    private void War()
+    {
+        switch (_face)
+        {
+            case Head.Horned:
+                _s.Loft(_plume, 12, new(0.08f, 0.42f, 0.43f), new(0.34f, 0.41f, 0.42f), new(0.60f, 0.22f, 0.23f));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.30f, 0), new(0.44f, 0.50f, 0), new(0.46f, 0.78f, 0.04f), new(0.34f, 1.04f, 0.08f)));
+                break;
+            case Head.Spire when HasLightSpire: // leaves
+                using (_s.At(new(0, 0.10f, 0.02f), pitch: -8)) Fan(new(Color.Rgb(0x5FBE5A), 0.1f), 3, 120, 0.56f, 0.98f);
+                break;
+            case Head.Spire: // a crest of bone
+                _s.Loft(_plume, 12, new(0.06f, 0.42f, 0.43f), new(0.30f, 0.40f, 0.41f), new(0.52f, 0.20f, 0.21f));
+                using (_s.At(new(0, 0.18f, 0.04f), pitch: -8)) Fan(_bone, 2, 96, 0.46f, 0.80f);
+                break;
+            case Head.Orc: // a cooking pot
+                _s.Loft(_gunmetal, 14, new(0.12f, 0.46f, 0.46f), new(0.20f, 0.48f, 0.48f), new(0.24f, 0.42f, 0.42f), new(0.62f, 0.38f, 0.38f), new(0.66f, 0.30f, 0.30f));
+                break;
+            case Head.Insect: // a shell with the horn of a beetle
+                _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.46f, 0.46f), new(0.52f, 0.28f, 0.30f), new(0.60f, 0.08f, 0.08f));
+                _s.Horn(_bone, 0.20f, 0.03f, new(0, 0.30f, 0.30f), new(0, 0.56f, 0.50f), new(0, 0.90f, 0.46f));
+                break;
+            case Head.Lens: // a kettle with bolts
+                _s.Loft(_plume, 14, new(0.08f, 0.42f, 0.43f, 3), new(0.46f, 0.40f, 0.41f, 3), new(0.56f, 0.28f, 0.29f, 3));
+                _s.Both(_ => _s.Limb(_gunmetal, new(0.34f, 0.26f, 0), new(0.62f, 0.26f, 0), 0.13f, 0.15f, 8));
+                break;
+            case Head.Beard: // a cap of fur
+                _s.Loft(_plume, 12, new(0.20f, 0.38f, 0.39f), new(0.44f, 0.34f, 0.35f), new(0.58f, 0.14f, 0.15f));
+                _s.Loft(_bone, 12, new(0.06f, 0.44f, 0.45f), new(0.16f, 0.50f, 0.51f), new(0.28f, 0.42f, 0.43f));
+                break;
+            case Head.Bird: Plumes(0.30f); break;
+            case Head.Skull:
+                _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.34f, 0), new(0.44f, 0.44f, 0), new(0.56f, 0.30f, 0.06f)));
+                break;
+            default: // a bucket with a brush
+                _s.Loft(_plume, 12, new(0.06f, 0.42f, 0.43f), new(0.30f, 0.40f, 0.41f), new(0.50f, 0.24f, 0.25f));
+                _s.Loft(_bone, 10, new(0.44f, 0.12f, 0.12f), new(0.62f, 0.24f, 0.24f), new(0.84f, 0.16f, 0.16f));
                 break;
         }
     }

@@ -63,10 +63,11 @@ internal sealed partial class UnitBuilder
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, _isSmall ? 0.52f : 0.27f), 0.1f));
         if (look.Trade == Trade.None) return;
-        // The kind has the largest surfaces. Their people is known by the arms, which have one strong colour for all its kinds.
-        var (coat, badge) = (Palette.Of(look.Trade), IsBare ? _skin.Color : Toned(Strength(f.Main) > Strength(f.Trim) ? f.Main : f.Trim, 0.52f));
+        // The kind is one large surface in one colour, and its arms are only darker.
+        var coat = Palette.Of(look.Faction, look.Trade);
+        var badge = IsBare ? _skin.Color : coat.Dark(0.14f);
         (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
-        (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.35f), 0.1f));
+        (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
     }
@@ -188,7 +189,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        f = _isSmall ? Posed(Short(f)) : Grown(Short(f));
+        f = _isSmall ? Trained(Posed(Short(f))) : Grown(Short(f));
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -220,9 +221,9 @@ internal sealed partial class UnitBuilder
         var (left, right) = _isSmall ? CloseHands(f, top) : Hands(f, top);
         On(LeftArm, shoulder);
         if (TwoHanded) _s.Bone = RightArm;
-        Arm(shoulder, left, b, 1);
+        Arm(shoulder, left, b * Brawn, 1);
         On(RightArm, shoulder with { X = -shoulder.X });
-        Arm(shoulder with { X = -shoulder.X }, right, b, -1);
+        Arm(shoulder with { X = -shoulder.X }, right, b * Brawn, -1);
         _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
