@@ -16,7 +16,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
     private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = 2, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
+        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -400,7 +400,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>Whether another figure covers this unit's face.</summary>
     internal bool IsHiddenBy(FigureCollider figure) => _head != null && _gameCamera != null && SceneObject.ActiveInHierarchy && figure.Hides(_head.Position, _gameCamera.Transform.Forward);
 
-    IEnumerable<Rect> IOverUnit.Places => Signs().Select(static it => it.Place);
+    /// <summary>Hats and horns belong to the face, so that nothing told of the unit lies over them.</summary>
+    IEnumerable<Rect> IOverUnit.Places => Signs().Select(static it => it.Sign == UnitSign.Face ? it.Place with { Height = it.Place.Height * WithHat } : it.Place);
 
     public void HidePrediction()
     {

@@ -17,9 +17,9 @@ public sealed class DamageHud : PoolableFlyout
 
     protected override float Width => _width;
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
-    protected override float LineHeight => Height * Size;
+    protected override float LineHeight => (Height + Edge) * Size;
 
-    protected override float RisesBy => 0;
+    protected override float RisesBy => 18;
     protected override bool Stays => true;
 
     /// <summary>The factor for the size of the plate, which is larger for a stronger attack.</summary>
@@ -61,7 +61,8 @@ public sealed class DamageHud : PoolableFlyout
         BlockedDamageContainer.SetActive(wasBlocked);
         EvadedDamageContainer.SetActive(wasEvaded);
         HealthText.Text = (-healthDamage).ToString(OfHealth);
-        HealthText.Color = Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isFriend ? "enemy+35" : "text");
+        var isLoss = isFriend && healthDamage > 0;
+        (HealthText.Color, HealthText.OutlineColor) = (Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isLoss ? "hurt" : "text"), Engine.Views.Theme.Color(isLoss ? "white" : "ink"));
         ArmorText.Text = (-armorDamage).ToString(OfChange);
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);

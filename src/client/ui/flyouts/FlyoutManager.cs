@@ -158,7 +158,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
         // Of many hits in a row only the latest ones are read, so that the numbers don't pile up.
         foreach (var earlier in _shown)
+        {
             if (earlier is DamageHud && earlier.IsNear(worldPositionSource)) earlier.Hurry();
+            else if (earlier is LocalizedTextImageFlyout { IsPointing: true }) earlier.EndOnceRead();
+        }
         Show(
             FlyoutType.BattleSystem, _freeDamage, () => DamageHud.Create(SceneObject), worldPositionSource, _cameraRendering3D, OfNumber,
             flyout =>

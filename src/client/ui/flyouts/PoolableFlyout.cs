@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.25f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
+    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -17,7 +17,7 @@ public class PoolableFlyout : Behaviour
     private Camera? _camera;
     private Vector2 _place;
     private Vector2? _beside;
-    private float _age, _seconds = 1, _lift, _halfWidth;
+    private float _age, _seconds = 1, _lift, _halfWidth, _below;
 
     public Action? OnFinished { get; set; }
 
@@ -97,8 +97,8 @@ public class PoolableFlyout : Behaviour
     /// <summary>The text's first height above the unit's feet.</summary>
     protected virtual float Start => 40;
 
-    /// <summary>How far the text rises until it fades.</summary>
-    protected virtual float RisesBy => 64;
+    /// <summary>How far the text rises until it fades. On the board it then stands where there is room for it.</summary>
+    protected virtual float RisesBy => _camera == null ? 64 : 0;
 
     /// <summary>Whether the text stays at its place while others make room for it.</summary>
     protected virtual bool Stays => false;
@@ -144,13 +144,13 @@ public class PoolableFlyout : Behaviour
     /// <summary>Whether the text has only just appeared.</summary>
     internal bool IsNew => _age < New;
 
-    /// <summary>The rectangle of the text in pixels.</summary>
+    /// <summary>The rectangle of the text in pixels, once it has risen to its place.</summary>
     public Rect OnScreen
     {
         get
         {
             var scale = Display.Size / ((RectTransform)Transform.Parent!).Rect.Size;
-            return new(new Vector2(_place.X - Width * Size * Rest / 2, _place.Y) * scale, new Vector2(Width * Size * Rest, LineHeight) * scale);
+            return new(new Vector2(_place.X - Width * Size * Rest / 2, _place.Y + _below) * scale, new Vector2(Width * Size * Rest, LineHeight) * scale);
         }
     }
 
@@ -208,7 +208,8 @@ public class PoolableFlyout : Behaviour
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
-        var place = Point(size) + (_beside ?? new Vector2(0, (_camera == null ? OverButton : Start * FigureScale(size.Y)) + RisesBy * (1 - left * left)));
+        _below = _beside == null ? 0 : RisesBy * left * left;
+        var place = Point(size) + (_beside - new Vector2(0, _below) ?? new Vector2(0, _camera == null ? OverButton + RisesBy * (1 - left * left) : Start * FigureScale(size.Y)));
         // The text has to stay on the screen. If it is too wide, its beginning is visible.
         var half = MathF.Max(_halfWidth, MathF.Min(size.X / 2, _halfWidth + Margin));
         return new(MathF.Max(half, MathF.Min(place.X, size.X - half)), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);

@@ -20,7 +20,7 @@ internal interface IOverBoard
 internal sealed class UnitRoom
 {
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 26;
-    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 8;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 14, OfFigure = 0.74f;
 
     /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
     private const float OverWords = 30, OverFaces = 10, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
@@ -68,12 +68,12 @@ internal sealed class UnitRoom
         var faces = Cells.Count;
         // Faces and bars are read like texts, and what is between them isn't.
         List<Rect> taken = [.. Cells, .. _places, .. others];
-        var free = Free;
+        var (free, top) = (Free, MathF.Max(about.Max.Y, Own(about).Max.Y));
         var (best, least) = (Vector2.Zero, float.MaxValue);
         for (var row = -Down; row <= Up; row++)
             for (var column = -Across; column <= Across; column++)
             {
-                var at = new Vector2(about.Center.X - size.X / 2 + column * Step * unit, row >= 0 ? about.Max.Y + (Gap + row * Step) * unit : about.Y - size.Y - (Gap - (row + 1) * Step) * unit);
+                var at = new Vector2(about.Center.X - size.X / 2 + column * Step * unit, row >= 0 ? top + (Gap + row * Step) * unit : about.Y - size.Y - (Gap - (row + 1) * Step) * unit);
                 at = Vector2.Clamp(at, free.Min, Vector2.Max(free.Min, free.Max - size));
                 Rect place = new(at, size);
                 var cost = Vector2.Distance(place.Center, about.Center) / unit + (row < 0 ? Below : 0);
@@ -91,14 +91,19 @@ internal sealed class UnitRoom
         return best;
     }
 
-    /// <summary>The lower edge of numbers above a unit, in pixels. They leave its face free.</summary>
+    /// <summary>The lower edge of numbers above a unit, in pixels. They leave its hat free.</summary>
     /// <param name="about">The rectangle of the unit that the number is about.</param>
     public float TopOf(Rect about, float unit)
     {
-        // Squads and objects have no face.
-        var own = Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
-        return (own.Height > about.Height / 2 ? own.Max.Y : about.Max.Y) + OverFace * unit;
+        // A struck unit is thrown about, but comes back to its tile.
+        return Math.Clamp(Own(about).Max.Y, AtRest(about).Max.Y, about.Max.Y) + OverFace * unit;
     }
+
+    /// <summary>The rectangle of the unit itself. Squads and objects may have none.</summary>
+    private Rect Own(Rect about) => Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
+
+    /// <summary>The part of a unit's rectangle that the figure fills while it stands.</summary>
+    private static Rect AtRest(Rect about) => about with { Height = about.Height * OfFigure };
 
     /// <summary>Finds the place next to the wanted one that covers no other texts, as little as possible of faces and bars, and is not nearer to another unit.</summary>
     /// <param name="about">The rectangle of the unit that the text is about.</param>
@@ -106,9 +111,9 @@ internal sealed class UnitRoom
     /// <returns>The lower left corner in pixels.</returns>
     public Vector2 Near(Rect wanted, Rect about, float unit, IEnumerable<Rect> words)
     {
-        var own = Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));
+        var own = Own(about);
         List<Vector2> middles = [.. Cells.Where(it => it != own).Select(static it => it.Center)];
-        List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces)), .. Cells.Where(it => it != own).Select(static it => (it, OverOthers))];
+        List<(Rect Place, float Weight)> taken = [.. words.Select(static it => (it, OverWords)), .. _places.Select(static it => (it, OverFaces)), (AtRest(about), OverFaces), .. Cells.Where(it => it != own).Select(static it => (it, OverOthers))];
         // Units at the edge may stand outside the free area, and what is told over their heads as well.
         var top = MathF.Max(wanted.Max.Y, Cells.Count == 0 ? 0 : Cells.Max(static it => it.Max.Y) + wanted.Height + OverFace * unit);
         var free = Rect.MinMax(Vector2.Min(Free.Min, about.Min), Vector2.Max(Free.Max, about.Max with { Y = top }));
