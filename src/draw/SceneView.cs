@@ -798,17 +798,6 @@ internal sealed unsafe class SceneView
             Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
             _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
         }
-        var clouds = _camera!.SceneObject.World.Live<GroundShade>();
-        for (var i = 0; i < clouds.Count; i++)
-        {
-            var (at, reach) = (new Vector2(clouds[i].Transform.Position.X - _area.X, clouds[i].Transform.Position.Z - _area.Y) / _area.Z, clouds[i].Reach / _area.Z);
-            // Shadows end at the edge of their page, so a cloud has to have faded before it.
-            var room = Math.Clamp((1 - MathF.Max(MathF.Abs(at.X) + reach.X * 0.75f, MathF.Abs(at.Y) + reach.Y * 0.75f)) * 6, 0, 1);
-            if (clouds[i].Strength * room <= 0) continue;
-            var color = Point.Pack(new(1, 0, 0, clouds[i].Strength * room));
-            Point Corner(float u, float v) => new() { At = new(at.X + u * reach.X, at.Y + v * reach.Y, 0, 1), Uv = new(u, v), Color = color };
-            _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
-        }
         if (_spots.Count == 0) return;
         Raylib.BeginTextureMode(_shade);
         Rlgl.DrawRenderBatchActive();

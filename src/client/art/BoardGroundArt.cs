@@ -3,7 +3,7 @@ using Engine;
 namespace Art;
 
 /// <summary>
-/// Paints what goes over several tiles of a board, so that they are one piece of land: growth, drifts, a worn path, and the shade around hills. It is one flat mesh in the layer that stands still.
+/// Makes one piece of land of a board's tiles: groups of them have a second ground, with a fringe where both meet, small things lie about, and hills throw a shade. All of it is in the layer that stands still.
 /// </summary>
 internal static class BoardGroundArt
 {
@@ -20,28 +20,56 @@ internal static class BoardGroundArt
     /// <summary>How far the shade reaches from a hill: farther than its top hides of the ground behind it.</summary>
     private const float Shade = 1.5f;
 
-    /// <summary>How strongly the second ground covers the first.</summary>
-    private const float Moss = 0.7f;
+    /// <summary>The second ground covers up to this part of a board, in groups of so many tiles.</summary>
+    private const float Share = 0.3f;
+    private const int Fewest = 4, Most = 8;
 
     /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
     private static readonly Vector2 _cast = new(0.95f, 0.8f);
 
-    /// <summary>What covers a theme's ground in patches, and how strongly. On the board there is a second ground beside the first: moss, lichen or ice.</summary>
-    internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn, Color Second);
+    /// <summary>What covers the ground around a theme's boards in patches, and how strongly.</summary>
+    internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
 
     internal static Coat Of(string theme) => theme.ToLowerInvariant() switch
     {
-        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f, Color.Rgb(0x6EAE4E)),
-        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f, Color.Rgb(0x90A4DA)),
-        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f, Color.Rgb(0x58BDB4)),
-        "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f, Color.Rgb(0x8FB058)),
-        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f, Color.Rgb(0x8DB65C)),
+        "temperate" => new(Color.Rgb(0x2F5E24), 0.34f, Color.Rgb(0xE8DC8A), 0.26f, Color.Rgb(0xD8BE84), 0.45f),
+        "arctic" => new(Color.Rgb(0x56667A), 0.20f, Color.Rgb(0xF0F2F6), 0.34f, Color.Rgb(0x5C6A7C), 0.20f),
+        "voyamere" => new(Color.Rgb(0x1E7C86), 0.34f, Color.Rgb(0xC8B4F6), 0.20f, Color.Rgb(0xC8B0EA), 0.36f),
+        "mars" => new(Color.Rgb(0x6E4038), 0.20f, Color.Rgb(0xE8B890), 0.20f, Color.Rgb(0xE8C0A4), 0.34f),
+        _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f),
     };
 
-    /// <summary>Returns how densely plants grow at a place: above 0 there is a patch of them.</summary>
-    private static float Growth(Vector2 at, int seed) => Maths.Perlin(at.X * 0.13f + seed % 97, at.Y * 0.13f + seed % 61) * 0.85f + Maths.Perlin(at.X * 0.5f + seed % 53, at.Y * 0.5f) * 0.15f - 0.57f;
+    /// <summary>Returns the tiles with the second ground: calm groups with the first one between them. They are numbered as on the board, whose first column is land.</summary>
+    internal static HashSet<(int Column, int Row)> Second(int seed, string[] plan)
+    {
+        var dice = new Random(seed);
+        (int Column, int Row)[] free = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where IsPlain(plan, column, row) select (column, row)];
+        var left = (int)(plan.Length * plan[0].Length * Share);
+        HashSet<(int Column, int Row)> all = [];
+        for (var tries = 0; tries < 30 && left >= Fewest && free.Length > 0; tries++)
+        {
+            // Groups lie well apart.
+            var start = dice.GetItems(free, 6).MaxBy(tile => all.Select(other => Vector3.Distance(TileArt.At(tile.Column, tile.Row), TileArt.At(other.Column, other.Row))).DefaultIfEmpty().Min());
+            if (!IsFree(start)) continue;
+            HashSet<(int, int)> group = [start];
+            for (var size = Math.Min(left, dice.Next(Fewest, Most + 1)); group.Count < size;)
+            {
+                // Tiles with many neighbours in the group come first, so that it becomes no stripe.
+                var next = group.SelectMany(Around).Distinct().Where(tile => !group.Contains(tile) && IsPlain(plan, tile.Column, tile.Row) && IsFree(tile)).ToArray();
+                if (next.Length == 0) break;
+                group.Add(next.MaxBy(tile => Around(tile).Count(group.Contains) + dice.NextSingle() * 1.2f));
+            }
+            if (group.Count < Fewest) continue;
+            all.UnionWith(group);
+            left -= group.Count;
+        }
+        return all;
 
-    private static float Drift(Vector2 at, int seed) => Growth(at + new Vector2(170, 90), seed + 11);
+        bool IsFree((int, int) tile) => !all.Contains(tile) && !Around(tile).Any(all.Contains);
+        static IEnumerable<(int Column, int Row)> Around((int Column, int Row) tile) => Enumerable.Range(0, 6).Select(edge => MarkArt.Neighbour(tile.Column, tile.Row, edge));
+    }
+
+    private static bool IsPlain(string[] plan, int column, int row) => plan.ElementAtOrDefault(column - 1)?.ElementAtOrDefault(row) is '0' or Rocks;
 
     private static (string Of, Task<(Mesh Paint, Mesh? Litter)> Made)? _next;
 
@@ -63,51 +91,85 @@ internal static class BoardGroundArt
     {
         if (board.Split('/') is not [var theme, var number, .. var plan]) throw new ArgumentException($"This is no plan of a board: {board}");
         var seed = int.Parse(number);
-        return (Cover(theme, seed, plan), Litter(Land.Get(theme), seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
+        return (Shading(seed, plan), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
     }
 
-    /// <summary>Builds the small things on the ground: grass where it grows, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
-    private static Solid Litter(Land land, int seed, string[] plan)
+    /// <summary>Builds the small things on the ground: plants where it is green, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
+    private static Solid Litter(string theme, int seed, string[] plan)
     {
-        var (litter, dice) = (new Solid(), new Random(seed));
-        for (var column = 0; column < plan.Length; column++)
-            for (var row = 0; row < plan[column].Length; row++)
+        var (litter, dice, second, below, over) = (new Solid(), new Random(seed), Second(seed, plan), Land.OfBoard(theme), Land.OfBoard(theme, isSecond: true));
+        // Grass and snow lie over what is below them, wherever they are the first ground.
+        var isFirstOver = below.HasSnow || theme.Equals("temperate", StringComparison.OrdinalIgnoreCase);
+        if (isFirstOver) (below, over) = (over, below);
+        for (var column = 1; column <= plan.Length; column++)
+            for (var row = 0; row < plan[0].Length; row++)
             {
-                var (kind, draw, turn) = (plan[column][row], dice.Next(12), dice.NextSingle() * 6);
-                if (kind is Bare or Rocks) continue;
-                var middle = TileArt.At(column + 1, row, kind - '0');
+                var (kind, draw, turn) = (plan[column - 1][row], dice.Next(12), dice.NextSingle() * 6);
+                if (kind is Bare) continue;
+                var middle = TileArt.At(column, row, Math.Max(0, kind - '0'));
+                var isOver = second.Contains((column, row)) != isFirstOver;
+                for (var edge = 0; edge < 6; edge++)
+                {
+                    var (c, r) = MarkArt.Neighbour(column, row, edge);
+                    if (isOver && IsPlain(plan, column, row) && IsPlain(plan, c, r) && second.Contains((c, r)) == isFirstOver) Fringe(middle, edge);
+                    if (kind == '0' && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
+                }
+                if (kind is Rocks) continue;
                 var heart = middle + TileArt.Corner(turn) * (kind > '0' ? 0.95f : 1.2f);
                 // Most tiles stay empty: a few large clumps are calmer than one on each.
-                var grown = Growth(Flat(middle), seed);
-                if (grown > 0.02f)
+                if (isOver && !below.HasSnow)
                 {
                     if (draw % 3 == 0) Grass(heart, 5, 1.5f);
+                    else if (draw % 3 == 1) for (var i = 0; i < 3; i++) Flower(heart + TileArt.Corner(turn + i * 2.2f) * 0.26f);
                 }
-                else if (draw == 0) TileArt.Crack(litter, land.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
-                else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, land, land.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
-                for (var edge = 0; edge < 6 && kind == '0'; edge++)
-                    if (MarkArt.Neighbour(column + 1, row, edge) is var (c, r) && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
+                else if (draw == 0) TileArt.Crack(litter, below.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
+                else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, below, below.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
             }
         return litter;
+
+        // The upper ground hangs over the edge of its tile in lobes, as if cut by hand, above a dark line.
+        void Fringe(Vector3 middle, int edge)
+        {
+            const int lobes = 4, steps = 6;
+            var (from, to, outwards) = (TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
+            List<(float Along, float Far)> rim = [(0, 0.04f)];
+            for (var lobe = 0; lobe < lobes; lobe++)
+            {
+                var (start, far) = (rim[^1].Along, 0.13f + dice.NextSingle() * 0.17f);
+                var end = lobe == lobes - 1 ? 1 : (lobe + 0.75f + dice.NextSingle() * 0.5f) / lobes;
+                // Grass leans to one side, snow is round.
+                for (var i = 1; i <= steps; i++) rim.Add((float.Lerp(start, end, i / (float)steps), 0.04f + far * MathF.Sin(MathF.PI * MathF.Pow(i / (float)steps, below.HasSnow ? 1 : 1.7f))));
+            }
+            Vector3[] Line(Func<float, float> away) => [.. rim.Select(at => middle + Vector3.Lerp(from, to, at.Along) + outwards * away(at.Far) + new Vector3(0, 0.014f, 0))];
+            var cut = Line(far => far);
+            litter.Strip(new(below.Top.Dark(0.4f), 0), Line(far => far + 0.08f), cut);
+            litter.Strip(new(over.Top, 0), cut, Line(_ => -0.15f));
+        }
 
         void AtFoot(Vector3 middle, int edge)
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
             if (dice.Next(2) == 0) Grass(heart, 3, 0.9f);
-            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, land, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+        }
+
+        void Flower(Vector3 at)
+        {
+            litter.Ball(new(Color.Rgb(0xF0E8DC), 0), at, 0.12f, 0.03f, 0.14f, 8);
+            litter.Ball(new(Color.Rgb(0xE0A040), 0), at, 0.05f, 0.05f, 0.06f, 6);
         }
 
         void Grass(Vector3 heart, int count, float size)
         {
             using var flat = litter.In(TileArt.Lying(heart.Y));
-            for (var i = 0; i < count; i++) TileArt.Tuft(litter, land, heart + TileArt.Corner(i * 2.3f) * (i * 0.09f * size), (0.4f - i * 0.05f) * size, dice);
+            for (var i = 0; i < count; i++) TileArt.Tuft(litter, over, heart + TileArt.Corner(i * 2.3f) * (i * 0.09f * size), (0.4f - i * 0.05f) * size, dice);
         }
     }
 
-    private static Mesh Cover(string theme, int seed, string[] plan)
+    private static Mesh Shading(int seed, string[] plan)
     {
-        var (coat, dice) = (Of(theme), new Random(seed));
+        var dice = new Random(seed);
         List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -118,8 +180,6 @@ internal static class BoardGroundArt
         List<Color> colors = [];
         List<int> triangles = [];
         var grid = new int[Parts * 2 + 1, Parts * 2 + 1];
-        var middle = (TileArt.At(0, 0).X + TileArt.At(plan.Length + 1, 0).X) / 2;
-        var length = TileArt.Row * plan[0].Length;
         for (var column = 0; column < plan.Length; column++)
             for (var row = 0; row < plan[column].Length; row++)
             {
@@ -161,13 +221,6 @@ internal static class BoardGroundArt
         Color Paint(Vector2 at, int high, float tone)
         {
             var paint = tone > 0.5f ? Color.White.WithAlpha((tone - 0.5f) * 0.10f) : Color.Black.WithAlpha((0.5f - tone) * 0.16f);
-            // The path begins and ends in the middle, where that of the land around meets the board.
-            var bend = 1 - MathF.Pow(MathF.Abs(at.Y * 2 / length - 1), 3);
-            var trail = MathF.Abs(at.X - middle - (Maths.Perlin(at.Y * 0.13f + seed % 31, 3.3f) - 0.5f) * 9 * bend) + (Maths.Perlin(at.X * 0.9f, at.Y * 0.9f) - 0.5f) * 0.8f;
-            // Hills stay bare, so that they are told from the plain.
-            if (high == 0) paint = Cover(paint, coat.Second, Soft((Maths.Perlin(at.X * 0.1f + seed % 97, at.Y * 0.1f + seed % 61) * 0.93f + Maths.Perlin(at.X * 0.6f, at.Y * 0.6f) * 0.07f - 0.53f) / 0.07f) * Moss);
-            paint = Cover(paint, coat.Drift, Soft(Drift(at, seed) / 0.16f) * coat.Deep * 1.5f);
-            if (high == 0) paint = Cover(paint, coat.Path, Soft((1.3f - trail) / 0.9f) * coat.Worn);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

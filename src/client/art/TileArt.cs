@@ -16,11 +16,13 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     public static Land Get(string theme) => theme.ToLowerInvariant() switch { "temperate" => _meadow, "arctic" => _snow, "voyamere" => _night, "mars" => _rust, _ => _sand };
 
     /// <summary>Returns the colours of a board's tiles, which are lighter than the land around them, and of the rocks on them, which are lighter still.</summary>
-    internal static Land OfBoard(string theme)
+    /// <param name="isSecond">Whether for the second ground, which lies on some groups of tiles and is as light as the first.</param>
+    internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, stone) = land == _meadow ? (0x8C9C5E, 0x94949A) : land == _snow ? (0x9AA3AB, 0x5E7096) : land == _night ? (0x8478AA, 0x9C9AB8) : land == _rust ? (0xAA8268, 0x88889A) : (0xC29E6E, 0x94909C);
-        return land with { Top = Color.Rgb(top), Stone = Color.Rgb(stone) };
+        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0xA4ADB7, 0x8C9EC2, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x9C9AB8)
+            : land == _rust ? (0xAA8268, 0x849252, 0x88889A) : (0xC29E6E, 0x96A65A, 0x94909C);
+        return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone) };
     }
 
     /// <summary>Whether snow lies on everything that stands here.</summary>
@@ -45,6 +47,9 @@ public static class TileArt
 
     /// <summary>The depth of the boards in a trench and of the earth below them, and the height of the planks of a bridge.</summary>
     private const float Dug = 0.4f, Deep = 0.55f, Planks = 0.08f;
+
+    /// <summary>The styles of tiles on a board.</summary>
+    internal const int FirstGround = 1, SecondGround = 2;
 
     /// <summary>Returns the height at which one stands on a tile.</summary>
     internal static float Footing(string tileId) => tileId switch { "Trench" => -Dug, "Bridge" => Planks, _ => 0 };
@@ -124,7 +129,7 @@ public static class TileArt
     internal static void Forget(string theme, string tileId, int style, int variation) => _made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
     private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) =>
-        (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7, isFar);
+        (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7 | (style == SecondGround ? SecondGround << 3 : 0), isFar);
 
     /// <summary>Whether neighbouring tiles of this kind form one stream or one hill. The variation of such a tile tells how: see <see cref="Joined"/>.</summary>
     internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill" or "Trench";
@@ -242,7 +247,7 @@ public static class TileArt
     private static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
         if (id == Around) return (BakeAround(theme, kind), null, null);
-        var land = isFar ? Land.Get(theme) : Land.OfBoard(theme);
+        var land = isFar ? Land.Get(theme) : Land.OfBoard(theme, !Forms(id) && kind >> 3 == SecondGround);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
         Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
         // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
@@ -282,7 +287,8 @@ public static class TileArt
 
     private static void Build(string id, int kind, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
-        var vary = dice.NextSingle() * 0.12f - 0.06f;
+        // On snow, which is the lightest ground, differences would look like dirt and glare.
+        var vary = (dice.NextSingle() * 0.12f - 0.06f) * (land.HasSnow && !isFar ? 0.4f : 1);
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
         var (side, stone, wood) = (Rim(land), new Paint(land.Stone.Mix(land.Top, 0.4f), 0.05f), new Paint(Color.Rgb(0x8A6038).Mix(land.Side, 0.25f), 0));
         bool Is(params ReadOnlySpan<string> words)

@@ -8,17 +8,6 @@ public sealed class Light : Behaviour
     public float Range { get; set; } = 10;
 }
 
-/// <summary>A soft shadow on the ground, as of a cloud. Only the ground gets darker.</summary>
-[Listed]
-public sealed class GroundShade : Behaviour
-{
-    /// <summary>The distance from the middle of the shadow to its edges.</summary>
-    public Vector2 Reach { get; set; } = new(6, 4);
-
-    /// <summary>From 0 to 1, where 1 is as dark as the shadow of a figure.</summary>
-    public float Strength { get; set; } = 0.5f;
-}
-
 /// <summary>Draws nothing by itself; the painter reads its settings.</summary>
 public sealed class Projector : Behaviour
 {

@@ -111,12 +111,14 @@ public static class BoardSetup
     {
         var seed = Palette.Hash(board.Id ?? "");
         var dice = new Random(seed);
+        string[] plan = [.. board.Tiles.Select(column => string.Concat(column.Tile.Select(Level)))];
+        var second = BoardGroundArt.Second(seed, plan);
         BoardTilesVisualConfiguration Land() => new() { Tile = [.. Enumerable.Range(0, board.Height).Select(_ => new BoardTileVisualConfiguration { IsDeleted = true, Configuration = new() { TileId = "Grass" } })] };
         BoardTilesVisualConfiguration Column(int column) => new()
         {
             Tile = [.. Enumerable.Range(0, board.Height).Select(row => new BoardTileVisualConfiguration
             {
-                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = 1, Variation = VariationOf(column, row, dice.Next(8)), Configuration = board.Tiles[column].Tile[row],
+                IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = second.Contains((column + 1, row)) ? TileArt.SecondGround : TileArt.FirstGround, Variation = VariationOf(column, row, dice.Next(8)), Configuration = board.Tiles[column].Tile[row],
             })],
         };
         int VariationOf(int column, int row, int drawn) => IdAt(column, row) is { } id && TileArt.Forms(id)
@@ -131,7 +133,7 @@ public static class BoardSetup
             VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
             ObjectsToInstantiate =
             [
-                new() { AssetName = $"board:{Paint}{theme}/{seed}/{string.Join('/', board.Tiles.Select(column => string.Concat(column.Tile.Select(Level))))}" },
+                new() { AssetName = $"board:{Paint}{theme}/{seed}/{string.Join('/', plan)}" },
                 new()
                 {
                     // Boards of guild bosses show a siege in the background.

@@ -3,7 +3,7 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>The moving scenery around a board, different for each land: clouds, plants, flags, birds and small motions on single tiles.</summary>
+/// <summary>The moving scenery around a board, different for each land: plants, flags, birds and small motions on single tiles.</summary>
 internal static partial class SceneryArt
 {
     private const int Plants = 3, Flags = 1, Birds = 5, Shards = 3, WaysOut = 3;
@@ -13,15 +13,15 @@ internal static partial class SceneryArt
     private const float Long = 2.6f, High = 1.15f, Pole = 3.9f;
 
     /// <summary>How the scenery of a land looks. No flag has the colour of a side. Birds are either large and slow or small and quick.</summary>
-    private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Clouds, float Taper = 0.2f, float Notch = 0);
+    private sealed record Look(Color Flag, Color Sign, Color Bird, float Span, float Speed, float Taper = 0.2f, float Notch = 0);
 
     private static Look Of(string land) => land switch
     {
-        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8, 0.6f),
-        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6, 0.55f),
-        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, 0.55f, Taper: 0.9f),
-        "mars" => new(Color.Rgb(0xF0D8B0), Color.Rgb(0xD87838), Color.Rgb(0x1B1720), 0.46f, 6, 0.60f, Taper: -0.1f, Notch: 0.8f),
-        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0xF6F4EE), 0.5f, 5, 0.55f),
+        "temperate" => new(Color.Rgb(0xE8C14A), Color.Rgb(0x2F6B3C), Color.Rgb(0x2A3350), 0.38f, 8),
+        "arctic" => new(Color.Rgb(0xEEF2FA), Color.Rgb(0x55708C), Color.Rgb(0xF2F5FA), 0.46f, 6),
+        "voyamere" => new(Color.Rgb(0x8F5BD8), Color.Rgb(0x8CF0E0), Color.Rgb(0x1E1838), 0.38f, 7, Taper: 0.9f),
+        "mars" => new(Color.Rgb(0xF0D8B0), Color.Rgb(0xD87838), Color.Rgb(0x1B1720), 0.46f, 6, Taper: -0.1f, Notch: 0.8f),
+        _ => new(Color.Rgb(0xF3E4C0), Color.Rgb(0x1F8F86), Color.Rgb(0xF6F4EE), 0.5f, 5),
     };
 
     /// <summary>The light of a land: sun, sky, edges and haze. Lands differ only a little, so that figures and marks look the same everywhere.</summary>
@@ -39,11 +39,9 @@ internal static partial class SceneryArt
     public static void Add(SceneObject air, string land, bool storms)
     {
         var (look, light) = (Of(land), Light(land, storms));
-        if (storms) look = look with { Clouds = look.Clouds * 1.3f };
         var shine = New<GlobalMaterialControl>("Light");
         (shine.realtimeLightColor, shine.globalUnitAmbientColor, shine.globalRimColor) = (Tone(light.Sun), Tone(light.Sky), Tone(light.Rim));
         shine.fogColor = Tone(light.Haze);
-        Clouds(New<CloudAmbientEffectVisuals>("Clouds"), look);
         var (shapes, plants, landmarks) = (ShapesOf(land), New<PlantAmbientEffectVisuals>("Plants"), New<LandmarkAmbientEffectVisuals>("Landmarks"));
         for (var i = 0; i < Plants; i++) plants.Plants.Add(Below(plants.SceneObject, "Plant").Transform);
         Skin(plants.SceneObject, shapes.Wind).Bones = [.. plants.Plants, .. Hoist(landmarks, shapes.Mast), .. Build(landmarks, shapes.Landmark, land), Spin(landmarks)];
@@ -64,16 +62,6 @@ internal static partial class SceneryArt
         it.Transform.SetParent(parent.Transform, false);
         it.Transform.LocalPosition = at;
         return it;
-    }
-
-    private static void Clouds(CloudAmbientEffectVisuals clouds, Look look)
-    {
-        for (var i = 0; i < 4; i++)
-        {
-            var shade = Below(clouds.SceneObject, "Cloud").Add<GroundShade>();
-            (shade.Reach, shade.Strength) = (new(9 + i % 3 * 3, 6 + i % 2 * 3), look.Clouds);
-            clouds.Clouds.Add(shade);
-        }
     }
 
     /// <summary>Adds the effects on tiles: leaves that fall from bushes, and light on water.</summary>

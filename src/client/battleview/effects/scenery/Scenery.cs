@@ -79,35 +79,6 @@ public sealed class ParticlesOverBoard : Behaviour, ILevelSpecificObjectInitiali
     internal static int Read(List<KalnBoardType.KeyValue> parameters, KalnBoardObjectKey key) => int.TryParse(parameters.Find(entry => entry.Key == key)?.Value, out var value) ? value : 0;
 }
 
-/// <summary>Clouds that pass between the sun and the ground.</summary>
-public sealed class CloudAmbientEffectVisuals : ASceneryVisual
-{
-    private const float Margin = 14;
-
-    public List<GroundShade> Clouds = [];
-
-    /// <summary>Units a second.</summary>
-    public Vector3 Wind = new(0.9f, 0, 0.35f);
-
-    public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
-    {
-        base.SetupFromParameters(parameters);
-        foreach (var cloud in Clouds) cloud.Transform.LocalPosition = new(Rng.Range(-Margin, Far.X + Margin), 0, Rng.Range(-Margin, Far.Z + Margin));
-    }
-
-    protected override void OnFrame()
-    {
-        foreach (var cloud in Clouds)
-        {
-            var at = cloud.Transform.LocalPosition + Wind * Clock.Delta;
-            // A cloud that has left the picture starts again on the other side.
-            if (at.X > Far.X + Margin) at = new(-Margin, 0, Rng.Range(-Margin, Far.Z + Margin));
-            if (at.Z > Far.Z + Margin) at.Z = -Margin;
-            cloud.Transform.LocalPosition = at;
-        }
-    }
-}
-
 /// <summary>Plants around the board that bend in the wind. They are one mesh, in which each plant has a bone at its foot.</summary>
 public sealed class PlantAmbientEffectVisuals : ASceneryVisual
 {
