@@ -78,12 +78,12 @@ internal partial class UnitBuilder
         var (stride, low) = _look.Weapon switch
         {
             Weapon.Blade or Weapon.Spear when !_look.Shield => (0.52f, 0.10f),
-            Weapon.Sickles or Weapon.Knives or Weapon.Claw => (0.46f, 0.16f),
+            Weapon.Sickles or Weapon.Knives or Weapon.Claw => (0.46f, 0),
             Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
         var hip = 0.34f + (f.Hip - low) * 0.36f;
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.60f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 1.05f };
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.68f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 0.96f };
     }
 
     /// <summary>
@@ -135,9 +135,10 @@ internal partial class UnitBuilder
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.35f, top * 0.30f, 0.70f), Seen(-0.40f, top * 0.30f, 0.66f));
             case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.20f, top * 0.60f, 0.30f), Seen(beside + 0.36f, 0, 0.40f));
-            case Weapon.Knives: return (Seen(beside + 0.15f, top * 0.45f, 0.30f), Seen(-beside - 0.15f, top * 0.45f, 0.40f));
-            case Weapon.Sickles or Weapon.Drills: return (Seen(beside * 0.75f, top * 0.40f, 0.40f), Seen(-beside * 0.75f, top * 0.40f, 0.50f));
-            case Weapon.Claw: return (Seen(beside + 0.34f, top * 0.60f, 0.05f), Seen(-beside - 0.20f, top * 0.50f, 0.40f));
+            case Weapon.Knives: return (Seen(beside + 0.10f, top * 0.60f, 0.20f), Seen(-beside - 0.10f, top * 0.60f, 0.30f));
+            case Weapon.Sickles: return (Seen(beside + 0.04f, top * 0.40f, 0.30f), Seen(-beside - 0.04f, top * 0.40f, 0.40f));
+            case Weapon.Drills: return (Seen(beside * 0.80f, top * 0.30f, 0.40f), Seen(-beside * 0.80f, top * 0.30f, 0.50f));
+            case Weapon.Claw: return (Seen(beside + 0.12f, top * 0.50f, 0.15f), Seen(-beside - 0.12f, top * 0.40f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.60f, 0.20f), Seen(-beside + 0.05f, top * 0.45f, 0.60f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.36f, top * 0.70f, 0.20f));
             case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 0.70f, 0.25f));
@@ -148,35 +149,46 @@ internal partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds what the hands hold. Returns false for gauntlets, which are the same in all sizes.</summary>
-    private bool HoldClose(Vector3 left, Vector3 right)
+    /// <summary>Builds what the hands hold.</summary>
+    private void HoldClose(Vector3 left, Vector3 right)
     {
         if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
         _s.Bone = RightArm;
         var across = Seen(1, 0.10f, 0);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: ShortBow(left, right); return true;
-            case Weapon.Lantern: using (Hung(right)) Lamp(); return true;
-            case Weapon.Chain: using (Hung(right)) Shackle(); return true;
-            case Weapon.Flail: using (Hung(right)) SpikedBall(); return true;
+            case Weapon.Bow: ShortBow(left, right); return;
+            case Weapon.Lantern: using (Hung(right)) Lamp(); return;
+            case Weapon.Chain: using (Hung(right)) Shackle(); return;
+            case Weapon.Flail: using (Hung(right)) SpikedBall(); return;
             case Weapon.Kegs:
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
-                return true;
-            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return true;
-            case Weapon.Bomb: using (_s.At(right)) Bomb(); return true;
+                return;
+            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return;
+            case Weapon.Bomb: using (_s.At(right)) Bomb(); return;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
-                Point(right, Seen(-1, 0.30f, 0.10f), ShortTool);
+                // Two long blades have room only if they point down.
+                var (up, near) = _look.Weapon == Weapon.Knives ? (-0.60f, 0.60f) : (0.10f, 0.10f);
+                Point(right, Seen(-1, up, near), ShortTool);
                 _s.Bone = LeftArm;
-                Point(left, Seen(1, 0.30f, 0), ShortTool);
-                return true;
-            case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return true;
-            case Weapon.Fists: return false;
-            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return true;
-            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); return true;
-            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); return true;
-            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); return true;
-            default: Point(right, across, ShortTool); return true;
+                Point(left, Seen(1, up, near), ShortTool);
+                return;
+            case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return;
+            case Weapon.Fists:
+                foreach (var hand in new[] { right, left })
+                {
+                    _s.Bone = hand == right ? RightArm : LeftArm;
+                    using var fist = _s.In(Solid.Along(hand, hand + new Vector3(0, 0.10f, 1)));
+                    _s.Loft(_trim, 10, new(-0.50f, 0.36f, 0.36f), new(-0.30f, 0.36f, 0.36f));
+                    _s.Ball(_iron, default, 0.46f, 0.44f, 0.42f, 12);
+                    Tip(0.45f);
+                }
+                return;
+            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return;
+            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); return;
+            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); return;
+            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); return;
+            default: Point(right, across, ShortTool); return;
         }
     }
 
@@ -223,11 +235,10 @@ internal partial class UnitBuilder
                 break;
             default:
                 var isLong = _look.Weapon == Weapon.Longarm;
-                _s.Plate(body, 0.28f, 0.14f, 0, new(-0.16f, 0), new(0.16f, 0), new(0.16f, 0.56f), new(-0.16f, 0.56f));
+                _s.Plate(body, 0.28f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.60f), new(-0.22f, 0.60f));
                 if (isLong) _s.Limb(Barrel, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
-                else _s.Plate(_gunmetal, 0.18f, 0.12f, 0, new(0.14f, 0.20f), new(0.44f, 0.10f), new(0.44f, 0.34f), new(0.14f, 0.46f));
-                _s.Limb(Barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.11f, 0.11f, 6);
-                _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.17f, 0.17f), new(isLong ? 1.72f : 1.34f, 0.17f, 0.17f));
+                _s.Limb(Barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.15f, 0.15f, 8);
+                _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.22f, 0.22f), new(isLong ? 1.72f : 1.34f, 0.22f, 0.22f));
                 Tip(isLong ? 1.75f : 1.4f);
                 break;
         }
@@ -249,8 +260,7 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Axe:
                 Shaft(-0.6f, 1.45f);
-                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.06f, 0.72f), new(0.06f, 1.24f), new(-0.52f, 1.60f), new(-0.74f, 0.98f), new(-0.52f, 0.38f));
-                _s.Block(_trim, new(0.06f, 0.76f, 0), 0.30f, 0.44f, 0.28f, 0.04f);
+                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 Tip(1.2f);
                 break;
             case Weapon.Pistol:
@@ -277,26 +287,25 @@ internal partial class UnitBuilder
                 Tip(0.9f);
                 break;
             case Weapon.Sickles:
-                Shaft(-0.3f, 0.3f);
-                using (_s.At(default, scale: 1.08f)) _s.Plate(_iron, 0.18f, 0.25f, 0.03f, new(-0.14f, 0.20f), new(0.16f, 0.20f), new(0.40f, 0.62f), new(0.30f, 1.08f), new(-0.20f, 1.40f), new(-0.08f, 0.78f));
-                Tip(1.3f);
+                // A half moon before each fist
+                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(-0.90f, -0.30f), new(-0.36f, 0.04f), new(0, 0.10f), new(0.36f, 0.04f), new(0.90f, -0.30f), new(0.62f, 0.46f), new(0, 0.72f), new(-0.62f, 0.46f));
+                Tip(0.7f);
                 break;
             case Weapon.Drills:
-                _s.Loft(_gunmetal, 8, new(-0.12f, 0.36f, 0.36f), new(0.20f, 0.46f, 0.46f));
-                _s.Loft(_iron, 8, new(0.18f, 0.43f, 0.43f), new(1.34f, 0.02f, 0.02f));
-                _s.Loft(_gunmetal, 8, new(0.52f, 0.335f, 0.335f), new(0.74f, 0.255f, 0.255f));
+                _s.Loft(_gunmetal, 10, new(-0.12f, 0.44f, 0.44f), new(0.16f, 0.56f, 0.56f));
+                _s.Loft(_iron, 10, new(0.14f, 0.52f, 0.52f), new(1.34f, 0.02f, 0.02f));
                 Tip(1.2f);
                 break;
             case Weapon.Claw:
-                for (var i = -1; i <= 1; i++) _s.Horn(_iron, 0.12f, 0.02f, new(i * 0.16f, 0.05f, 0), new(i * 0.26f, 0.36f, 0), new(i * 0.18f, 0.72f, 0.04f));
-                Tip(0.6f);
+                for (var i = -1; i <= 1; i++) _s.Horn(_iron, 0.17f, 0.02f, new(i * 0.20f, 0.05f, 0), new(i * 0.44f, 0.44f, 0), new(i * 0.40f, 0.96f, 0.04f));
+                Tip(0.8f);
                 break;
             case Weapon.Rocket:
                 using (_s.At(new(0.12f, -0.05f, 0), scale: 0.95f)) Rocket();
                 break;
             default:
-                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.20f, 0.95f) : (0.25f, 1.50f);
-                _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
+                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.28f, 1.15f) : (0.32f, 1.60f);
+                if (_look.Weapon != Weapon.Knives) _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
                 _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
                 Tip(end);
                 break;
@@ -378,7 +387,7 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect or Head.Bird or Head.Horned:
                 Shaft(-0.3f, 1.40f);
-                _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.10f, 0.66f), new(0.10f, 1.16f), new(-0.42f, 1.48f), new(-0.62f, 0.94f), new(-0.42f, 0.40f));
+                _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 break;
             case Head.Spire or Head.Skull:
                 Shaft(-0.3f, 0.6f);
@@ -443,15 +452,13 @@ internal partial class UnitBuilder
         _s.Plate(_main, 0.20f, 0.15f, 0.01f, new(0, -0.20f), new(0.52f, -0.14f), new(0.94f, 0.28f), new(1.04f, 0.86f), new(0.46f, 0.58f), new(0, 0.24f));
     });
 
-    /// <summary>Builds a bird that strikes with its feet: a round body, a large beak, and a wing on each side.</summary>
+    /// <summary>Builds a bird that strikes with its feet: a round body, a large beak, a wing on each side, and two large feet.</summary>
     private void Fowl()
     {
         using var size = _s.At(new(0, 0.18f, 0), scale: 0.98f);
         On(Root, new(0, 0.8f, 0));
-        Paint plumage = new(Lifted(_main.Color), 0.1f), pale = new(plumage.Color.Light(0.5f), 0.05f), beak = new(Color.Rgb(0xFFB43A), 0.2f);
-        _s.Ball(plumage, new(0, 0.78f, -0.12f), 0.60f, 0.62f, 0.68f, 12);
-        _s.Ball(pale, new(0, 0.72f, 0.14f), 0.46f, 0.50f, 0.48f, 10);
-        using (_s.At(new(0, 0.80f, -0.70f), pitch: -60)) _s.Plate(_trim, 0.14f, 0.2f, 0.01f, new(-0.14f, 0), new(0.14f, 0), new(0.34f, 0.66f), new(0, 0.80f), new(-0.34f, 0.66f));
+        Paint plumage = new(Lifted(_main.Color), 0.1f), pale = new(plumage.Color.Light(0.6f), 0.05f), beak = new(Color.Rgb(0xFFB43A), 0.2f);
+        _s.Ball(plumage, new(0, 0.82f, -0.06f), 0.56f, 0.60f, 0.56f, 12);
         On(Skull, new(0, 1.2f, 0.1f));
         _s.Ball(plumage, new(0, 1.52f, 0.20f), 0.54f, 0.50f, 0.50f, 12);
         _s.Horn(beak, 0.25f, 0.03f, new(0, 1.46f, 0.58f), new(0, 1.46f, 0.92f), new(0, 1.22f, 1.18f));
@@ -460,10 +467,11 @@ internal partial class UnitBuilder
         _s.Both(side =>
         {
             On(side > 0 ? LeftArm : RightArm, new(0.45f, 1.05f, -0.1f));
-            using (_s.At(new(0.40f, 0.98f, -0.16f), yaw: 24)) _s.Plate(plumage with { Color = plumage.Color.Dark(0.3f) }, 0.18f, 0.2f, 0.02f, new(0, -0.38f), new(0.52f, -0.20f), new(0.94f, 0.24f), new(0.92f, 0.78f), new(0.36f, 0.52f), new(0, 0.24f));
+            using (_s.At(new(0.36f, 0.92f, -0.06f), yaw: 24)) _s.Plate(pale, 0.20f, 0.2f, 0.02f, new(0, -0.34f), new(0.60f, -0.30f), new(1.10f, 0.10f), new(1.16f, 0.66f), new(0.50f, 0.50f), new(0, 0.28f));
             On(side > 0 ? LeftLeg : RightLeg, new(0.26f, 0.4f, 0.1f));
-            _s.Limb(beak, new(0.28f, 0.34f, 0.12f), new(0.32f, 0.02f, 0.34f), 0.12f, 0.12f, 6);
-            _s.Block(beak, new(0.32f, -0.12f, 0.46f), 0.34f, 0.16f, 0.44f, 0.05f);
+            var foot = Seen((IsAhead(_look) ? -side : side) * 0.34f, 0, 0.52f) * new Vector3(side, 1, 1);
+            _s.Limb(beak, new(0.24f, 0.40f, 0.10f), foot, 0.13f, 0.13f, 6);
+            _s.Block(beak, foot + new Vector3(0, -0.14f, 0.10f), 0.44f, 0.20f, 0.52f, 0.05f);
         });
         _tips.Add((LeftLeg, _s.Here(new(0, 0, 0.8f))));
         On(Chest, new(0, 0.9f, 0)); On(Back, new(0, 0.9f, -0.5f));

@@ -93,7 +93,11 @@ internal partial class UnitBuilder
     private void Arms(Vector3 left, Vector3 right)
     {
         _s.Bone = LeftArm;
-        if (_isSmall && HoldClose(left, right)) return;
+        if (_isSmall)
+        {
+            HoldClose(left, right);
+            return;
+        }
         if (_look.Shield)
             using (_s.At(left + new Vector3(0.10f, 0, 0.16f), yaw: 16))
             {

@@ -109,6 +109,9 @@ internal sealed partial class UnitBuilder
     public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
         isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
+    /// <summary>The one colour that arms and legs have on the board.</summary>
+    private Paint Limbs => IsBare ? _skin : _limb;
+
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
     private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow || _isSmall && _look.Weapon is Weapon.Longarm or Weapon.Scythe;
@@ -224,17 +227,16 @@ internal sealed partial class UnitBuilder
         Arm(shoulder, left, b * Brawn, 1);
         On(RightArm, shoulder with { X = -shoulder.X });
         Arm(shoulder with { X = -shoulder.X }, right, b * Brawn, -1);
-        _s.Both(side =>
+        if (!_isSmall) _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
-            if (!_isSmall) using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.41f : 0.44f) * MathF.Sqrt(b), side);
-            else if (_look.Trade is Trade.None or Trade.Brawler or Trade.Gunner or Trade.Digger) using (_s.At(shoulder + new Vector3(0.04f, 0, 0), roll: -30)) FlatPauldron(0.32f * MathF.Sqrt(b));
+            using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.41f : 0.44f) * MathF.Sqrt(b), side);
         });
         On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
         var (neck, tilt) = _isSmall ? (0.66f, LooksUp) : (0.85f, 0);
         // Whoever stoops has his head before the shoulders.
-        var stoop = _isSmall && _look.Build == Build.Hunched ? 0.26f : 0;
+        var stoop = _isSmall && _look.Build == Build.Hunched ? 0.12f : 0;
         using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, (_isSmall ? -0.08f : 0.06f) * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
@@ -249,8 +251,7 @@ internal sealed partial class UnitBuilder
         var middle = (waist + chest) / 2;
         _s.Loft(_main, 20, new(-0.20f, 0.22f * b, 0.20f * b), new(-0.06f, waist * 0.72f * b, waist * 0.64f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
             new(top * 0.80f, chest * b, chest * 0.78f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
-        _s.Loft(_leg, 12, new(-0.04f, waist * 0.80f * b, waist * 0.71f * b, 2.4f), new(0.12f, waist * 1.00f * b, waist * 0.89f * b, 2.4f));
-        if (_look.Build == Build.Hunched) _s.Ball(_low, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
+        if (_look.Build == Build.Hunched) _s.Ball(_main, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
     private void Leg(Frame f, int side)
@@ -259,16 +260,15 @@ internal sealed partial class UnitBuilder
         var hip = new Vector3(0.22f * b, f.Hip - 0.08f, 0);
         if (_look.Plan != Plan.Rider) On(side > 0 ? LeftLeg : RightLeg, hip);
         var foot = new Vector3(0.30f * b + 0.04f, 0.18f, side * f.Stride);
-        // From above, the belly would hide short legs that stand right below it.
-        if (_isSmall) foot += Seen(0, 0, 0.40f) * new Vector3(side, 1, 1);
-        var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         if (_isSmall)
         {
-            _s.Limb(_leg, hip, knee, 0.23f * b, 0.20f * b);
-            _s.Limb(_leg, knee, foot, 0.20f * b, 0.18f * b);
-            _s.Block(_boot, foot with { Y = 0 } + new Vector3(side * 0.06f, 0, 0.07f), 0.48f * b, 0.34f, 0.68f * MathF.Sqrt(b), 0.08f, 0.80f);
+            // From above, the belly would hide short legs that stand right below it.
+            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * MathF.Max(MathF.Abs(f.Stride), 0.34f * b), 0.18f, 0.44f) * new Vector3(side, 1, 1);
+            _s.Limb(Limbs, hip, foot, 0.21f * b, 0.18f * b);
+            _s.Block(Limbs, foot with { Y = 0 } + new Vector3(side * 0.04f, 0, 0.07f), 0.46f * b, 0.36f, 0.66f * MathF.Sqrt(b), 0.08f, 0.80f);
             return;
         }
+        var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
         _s.Limb(_leg, hip, knee, 0.22f * b, 0.18f * b);
         using (_s.In(Solid.Along(foot, knee)))
             _s.Loft(_leg, 8, new(0.02f, 0.15f * b, 0.17f * b, 3), new(0.30f, 0.21f * b, 0.23f * b, 3), new(0.50f, 0.17f * b, 0.19f * b, 3), new(0.56f, 0.1f, 0.1f));
@@ -283,10 +283,8 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, (_isSmall ? 0.20f : 0.27f) * b - (hand - shoulder).LengthSquared() / 4));
         if (_isSmall)
         {
-            var limb = IsBare ? _skin : _limb;
-            _s.Limb(limb, shoulder, elbow, 0.19f * b, 0.17f * b);
-            _s.Limb(limb, elbow, hand, 0.17f * b, 0.16f * b);
-            _s.Ball(IsBare ? _skin : _limb, hand, 0.22f * b, 0.22f * b, 0.22f * b, 8);
+            _s.Horn(Limbs, 0.20f * b, 0.18f * b, shoulder, elbow, hand);
+            _s.Ball(Limbs, hand, 0.26f * b, 0.26f * b, 0.26f * b, 10);
             return;
         }
         _s.Limb(IsBare ? _skin : _limb, shoulder, elbow, 0.16f * b, 0.14f * b);
@@ -301,9 +299,6 @@ internal sealed partial class UnitBuilder
             _s.Block(IsBare ? _skin : _boot, new(0, 0.04f, 0), fist, fist, fist * 0.93f, 0.07f * b);
         }
     }
-
-    /// <summary>Builds a plain cap over the shoulder. Edges and spikes would only be noise on the board.</summary>
-    private void FlatPauldron(float r) => _s.Loft(_shoulders, 8, new(-0.12f, r * 0.95f, r), new(r * 0.20f, r * 0.86f, r * 0.90f), new(r * 0.48f, r * 0.40f, r * 0.44f));
 
     private void Helmet()
     {
@@ -400,7 +395,7 @@ internal sealed partial class UnitBuilder
     private void Nape()
     {
         using var size = _s.At(default, scale: _face == Head.Bird ? 0.88f : 1);
-        _s.Loft(_low, 8, new(-0.42f, 0.36f, 0.36f, 3, Dz: -0.12f), new(-0.30f, 0.34f, 0.36f, 3, Dz: -0.06f));
+        if (!_isSmall) _s.Loft(_low, 8, new(-0.42f, 0.36f, 0.36f, 3, Dz: -0.12f), new(-0.30f, 0.34f, 0.36f, 3, Dz: -0.06f));
         // On a light spire the ridge would be a beak.
         if (HasLightSpire) return;
         using (_s.At(new(0, 0, -0.02f), yaw: -90)) _s.Plate(_trim, 0.11f, 0.1f, 0, new(-0.44f, -0.24f), new(0.30f, 0.10f), new(0.20f, 0.38f), new(-0.06f, 0.46f), new(-0.36f, 0.28f), new(-0.46f, 0));
@@ -414,8 +409,8 @@ internal sealed partial class UnitBuilder
 
     private void Behind(Frame f, float top, float b)
     {
-        // The cape of an enemy on the board would be a dark line beside him.
-        if (_look.Cape && !(_isSmall && _look.Trade != Trade.None))
+        // On the board a cape would be a dark line beside the body.
+        if (_look.Cape && !_isSmall)
             _s.Sheet(_cloth, new(_cloth.Color.Dark(0.35f), 0), 8, 7, 0.05f, (u, v) =>
             {
                 var (x, drop) = ((u - 0.5f) * 2, v * (f.Shoulder - 0.16f));
