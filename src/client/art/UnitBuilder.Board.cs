@@ -16,8 +16,8 @@ internal partial class UnitBuilder
     /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
     private const float BodyTurn = 42, HeadTurn = 16;
 
-    /// <summary>The metal of barrels, darker where light hands hold them.</summary>
-    private Paint Barrel => LightOf(_limb.Color) > 0.72f ? _gunmetal : _iron;
+    /// <summary>The metal of barrels, darker before a light body or in light hands.</summary>
+    private Paint Barrel => MathF.Max(LightOf(_limb.Color), LightOf(_main.Color)) > 0.72f ? _gunmetal : _iron;
 
     /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
     public static bool IsEnemy(UnitLook look) => (look.Trade != Trade.None || look.IsBoss) != look.IsTurncoat;
@@ -26,7 +26,7 @@ internal partial class UnitBuilder
     public static bool HasSides(UnitLook look) => look.Plan is < Plan.Pack or Plan.Beast or Plan.Figure && look.Figure is "" or "skeleton";
 
     /// <summary>Whether the weapon is in the hand that reaches towards the enemies, and not in the one behind, which is nearer to the player.</summary>
-    private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Rocket or Weapon.Pistol;
+    private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Pistol;
 
     /// <summary>Makes what a fallen unit leaves behind: its trade's hat, which stands, or else its weapon, which lies flat. Null for bodies without either.</summary>
     public static (Mesh Mesh, bool IsHat)? BakeRelic(UnitLook look)
@@ -49,12 +49,12 @@ internal partial class UnitBuilder
     public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
     {
         _ when look.Plan == Plan.Platform => (0, 0),
-        var gun when IsAimed(gun) => (0, 45),
+        var gun when IsAimed(gun) || gun == Weapon.Rocket => (0, 45),
         Weapon.Pistol => (0, -45),
         Weapon.Blade or Weapon.Spear when !look.Shield => (-40, -45),
         Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe => (-40, 45),
         Weapon.Blade or Weapon.Spear => (10, 0),
-        Weapon.Staff or Weapon.Storm or Weapon.Rocket => (10, 0),
+        Weapon.Staff or Weapon.Storm => (10, 0),
         _ => (0, 0),
     };
 
@@ -83,7 +83,7 @@ internal partial class UnitBuilder
             _ => (MathF.Max(f.Stride, 0.28f), 0),
         };
         var hip = 0.34f + (f.Hip - low) * 0.36f;
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.68f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 0.96f };
+        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.68f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 0.96f, Lean = f.Lean * 0.3f };
     }
 
     /// <summary>
@@ -134,10 +134,11 @@ internal partial class UnitBuilder
             case Weapon.Bomb: return (Seen(beside + 0.20f, top * 0.60f, 0.20f), Seen(-beside - 0.45f, top * 0.30f, 0.40f));
             case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
             case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.35f, top * 0.30f, 0.70f), Seen(-0.40f, top * 0.30f, 0.66f));
-            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: return (Seen(-beside - 0.20f, top * 0.60f, 0.30f), Seen(beside + 0.36f, 0, 0.40f));
+            case Weapon.Rocket: return (Seen(0.40f, top * 0.70f, 0.50f), Seen(-0.20f, top * 0.80f, 0.62f));
+            case Weapon.Staff or Weapon.Storm: return (Seen(-beside - 0.20f, top * 0.60f, 0.30f), Seen(beside + 0.30f, 0, 0.66f));
             case Weapon.Knives: return (Seen(beside + 0.10f, top * 0.60f, 0.20f), Seen(-beside - 0.10f, top * 0.60f, 0.30f));
             case Weapon.Sickles: return (Seen(beside + 0.04f, top * 0.40f, 0.30f), Seen(-beside - 0.04f, top * 0.40f, 0.40f));
-            case Weapon.Drills: return (Seen(beside * 0.80f, top * 0.30f, 0.40f), Seen(-beside * 0.80f, top * 0.30f, 0.50f));
+            case Weapon.Drills: return (Seen(beside * 0.85f, top * 0.10f, 0.44f), Seen(-beside * 0.85f, top * 0.10f, 0.50f));
             case Weapon.Claw: return (Seen(beside + 0.12f, top * 0.50f, 0.15f), Seen(-beside - 0.12f, top * 0.40f, 0.40f));
             case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.60f, 0.20f), Seen(-beside + 0.05f, top * 0.45f, 0.60f));
             case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.36f, top * 0.70f, 0.20f));
@@ -145,7 +146,7 @@ internal partial class UnitBuilder
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.25f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
             case Weapon.Blade: return (Seen(-beside - 0.24f, top * 0.60f, 0.25f), Seen(beside * 0.80f, top * 0.40f, 0.55f));
             case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside * 0.80f, top * 0.40f, 0.55f));
-            default: return (Seen(beside + 0.10f, top * 0.34f, 0.10f), Seen(-0.34f, top * 0.14f, 0.78f));
+            default: return (Seen(beside - 0.05f, top * 0.10f, -0.10f), Seen(-0.34f, top * 0.14f, 0.78f));
         }
     }
 
@@ -168,7 +169,7 @@ internal partial class UnitBuilder
             case Weapon.Bomb: using (_s.At(right)) Bomb(); return;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 // Two long blades have room only if they point down.
-                var (up, near) = _look.Weapon == Weapon.Knives ? (-0.60f, 0.60f) : (0.10f, 0.10f);
+                var (up, near) = _look.Weapon switch { Weapon.Knives => (-0.60f, 0.60f), Weapon.Sickles => (-0.20f, 0.20f), _ => (0.10f, 0.10f) };
                 Point(right, Seen(-1, up, near), ShortTool);
                 _s.Bone = LeftArm;
                 Point(left, Seen(1, up, near), ShortTool);
@@ -184,7 +185,7 @@ internal partial class UnitBuilder
                     Tip(0.45f);
                 }
                 return;
-            case Weapon.Staff or Weapon.Storm or Weapon.Rocket: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return;
+            case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return;
             case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); return;
             case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); return;
             case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); return;
@@ -280,16 +281,16 @@ internal partial class UnitBuilder
                 Tip(1.2f);
                 break;
             case Weapon.Staff or Weapon.Storm:
-                Shaft(-1.1f, 0.50f);
-                _s.Loft(_trim, 6, new(0.40f, 0.12f, 0.12f), new(0.58f, 0.28f, 0.28f));
-                if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.7f }, 6, new(0.54f, 0.20f, 0.20f), new(0.84f, 0.42f, 0.42f), new(1.36f, 0.02f, 0.02f));
-                else _s.Plate(new(Color.Rgb(0xFFE14A), 0, 0.9f), 0.24f, 0.2f, 0.02f, new(-0.06f, 0.46f), new(0.46f, 1.06f), new(0.14f, 1.06f), new(0.36f, 1.66f), new(-0.46f, 0.92f), new(-0.12f, 0.92f));
+                Shaft(-0.7f, 0.50f);
+                if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.7f }, 6, new(0.44f, 0.20f, 0.20f), new(0.84f, 0.52f, 0.52f), new(1.50f, 0.02f, 0.02f));
+                else _s.Plate(new(Color.Rgb(0xFFE14A), 0, 0.9f), 0.24f, 0.2f, 0.02f, new(-0.06f, 0.30f), new(0.60f, 1.08f), new(0.20f, 1.08f), new(0.46f, 1.80f), new(-0.60f, 0.88f), new(-0.16f, 0.88f));
                 Tip(0.9f);
                 break;
             case Weapon.Sickles:
-                // A half moon before each fist
-                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(-0.90f, -0.30f), new(-0.36f, 0.04f), new(0, 0.10f), new(0.36f, 0.04f), new(0.90f, -0.30f), new(0.62f, 0.46f), new(0, 0.72f), new(-0.62f, 0.46f));
-                Tip(0.7f);
+                // The hooks of both hands bend towards the feet.
+                using (_s.In(Matrix4x4.CreateScale(_s.Bone == LeftArm ? 1 : -1, 1, 1)))
+                    _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(-0.20f, 0.10f), new(0.18f, 0.10f), new(0.16f, 0.56f), new(0.34f, 0.88f), new(0.86f, 1.06f), new(0.40f, 1.34f), new(-0.12f, 1.20f), new(-0.36f, 0.70f));
+                Tip(1.1f);
                 break;
             case Weapon.Drills:
                 _s.Loft(_gunmetal, 10, new(-0.12f, 0.44f, 0.44f), new(0.16f, 0.56f, 0.56f));
@@ -301,7 +302,10 @@ internal partial class UnitBuilder
                 Tip(0.8f);
                 break;
             case Weapon.Rocket:
-                using (_s.At(new(0.12f, -0.05f, 0), scale: 0.95f)) Rocket();
+                _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
+                _s.Loft(_gunmetal, 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
+                _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
+                Tip(1.6f);
                 break;
             default:
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.28f, 1.15f) : (0.32f, 1.60f);
@@ -376,7 +380,7 @@ internal partial class UnitBuilder
         _s.Loft(band, 8, new(-0.16f, 0.34f, 0.34f, 6), new(0.16f, 0.34f, 0.34f, 6));
     }
 
-    /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a pointed plate, or a hammer.</summary>
+    /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a broad sword, or a hammer.</summary>
     private void ShortMace()
     {
         switch (_face)
@@ -390,8 +394,8 @@ internal partial class UnitBuilder
                 _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 break;
             case Head.Spire or Head.Skull:
-                Shaft(-0.3f, 0.6f);
-                _s.Plate(_iron, 0.34f, 0.3f, 0.03f, new(0, 0.40f), new(0.44f, 0.86f), new(0, 1.56f), new(-0.44f, 0.86f));
+                _s.Block(_wood, new(0, 0.20f, 0), 0.90f, 0.18f, 0.28f, 0.04f);
+                _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.24f, 0.34f), new(0.24f, 0.34f), new(0.28f, 1.24f), new(0, 1.66f), new(-0.28f, 1.24f));
                 break;
             default:
                 Shaft(-0.3f, 0.9f);
@@ -461,18 +465,23 @@ internal partial class UnitBuilder
         _s.Ball(plumage, new(0, 0.82f, -0.06f), 0.56f, 0.60f, 0.56f, 12);
         On(Skull, new(0, 1.2f, 0.1f));
         _s.Ball(plumage, new(0, 1.52f, 0.20f), 0.54f, 0.50f, 0.50f, 12);
-        _s.Horn(beak, 0.25f, 0.03f, new(0, 1.46f, 0.58f), new(0, 1.46f, 0.92f), new(0, 1.22f, 1.18f));
+        _s.Horn(beak, 0.25f, 0.03f, new(0, 1.48f, 0.58f), new(0, 1.50f, 0.84f), new(0, 1.36f, 1.06f));
         _s.Both(_ => Peeper(new(0.30f, 1.72f, 0.52f), 0.19f));
         using (_s.At(new(0, 1.52f, 0.20f), scale: 1.1f)) Plumes(0.36f);
         _s.Both(side =>
         {
             On(side > 0 ? LeftArm : RightArm, new(0.45f, 1.05f, -0.1f));
-            using (_s.At(new(0.36f, 0.92f, -0.06f), yaw: 24)) _s.Plate(pale, 0.20f, 0.2f, 0.02f, new(0, -0.34f), new(0.60f, -0.30f), new(1.10f, 0.10f), new(1.16f, 0.66f), new(0.50f, 0.50f), new(0, 0.28f));
             On(side > 0 ? LeftLeg : RightLeg, new(0.26f, 0.4f, 0.1f));
-            var foot = Seen((IsAhead(_look) ? -side : side) * 0.34f, 0, 0.52f) * new Vector3(side, 1, 1);
+            var foot = Seen((IsAhead(_look) ? -side : side) * 0.40f, 0, 0.56f) * new Vector3(side, 1, 1);
             _s.Limb(beak, new(0.24f, 0.40f, 0.10f), foot, 0.13f, 0.13f, 6);
             _s.Block(beak, foot + new Vector3(0, -0.14f, 0.10f), 0.44f, 0.20f, 0.52f, 0.05f);
         });
+        foreach (var ahead in new[] { 1, -1 })
+        {
+            var root = Seen(ahead * 0.40f, 0.86f, 0.16f);
+            _s.Bone = root.X > 0 ? LeftArm : RightArm;
+            using (_s.In(Broadside(root, Seen(ahead, 0.30f, 0)))) _s.Plate(pale, 0.20f, 0.2f, 0.02f, new(-0.26f, 0), new(0.26f, 0), new(0.40f, 0.52f), new(0, 1.06f), new(-0.40f, 0.52f));
+        }
         _tips.Add((LeftLeg, _s.Here(new(0, 0, 0.8f))));
         On(Chest, new(0, 0.9f, 0)); On(Back, new(0, 0.9f, -0.5f));
     }
