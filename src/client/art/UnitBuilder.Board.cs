@@ -146,7 +146,7 @@ internal partial class UnitBuilder
             case var _ when _look.Shield: return (Seen(0.66f, top * 0.25f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
             case Weapon.Blade: return (Seen(-beside - 0.24f, top * 0.60f, 0.25f), Seen(beside * 0.80f, top * 0.40f, 0.55f));
             case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside * 0.80f, top * 0.40f, 0.55f));
-            default: return (Seen(beside - 0.05f, top * 0.10f, -0.10f), Seen(-0.34f, top * 0.14f, 0.78f));
+            default: return (Seen(beside - 0.05f, top * 0.10f, -0.10f), Seen(-0.34f, top * 0.40f, 0.98f));
         }
     }
 
@@ -158,23 +158,23 @@ internal partial class UnitBuilder
         var across = Seen(1, 0.10f, 0);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: ShortBow(left, right); return;
-            case Weapon.Lantern: using (Hung(right)) Lamp(); return;
-            case Weapon.Chain: using (Hung(right)) Shackle(); return;
-            case Weapon.Flail: using (Hung(right)) SpikedBall(); return;
+            case Weapon.Bow: ShortBow(left, right); break;
+            case Weapon.Lantern: using (Hung(right)) Lamp(); break;
+            case Weapon.Chain: using (Hung(right)) Shackle(); break;
+            case Weapon.Flail: using (Hung(right)) SpikedBall(); break;
             case Weapon.Kegs:
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
-                return;
-            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); return;
-            case Weapon.Bomb: using (_s.At(right)) Bomb(); return;
+                break;
+            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
+            case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 // Two long blades have room only if they point down.
                 var (up, near) = _look.Weapon switch { Weapon.Knives => (-0.60f, 0.60f), Weapon.Sickles => (-0.20f, 0.20f), _ => (0.10f, 0.10f) };
                 Point(right, Seen(-1, up, near), ShortTool);
                 _s.Bone = LeftArm;
                 Point(left, Seen(1, up, near), ShortTool);
-                return;
-            case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); return;
+                break;
+            case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); break;
             case Weapon.Fists:
                 foreach (var hand in new[] { right, left })
                 {
@@ -184,12 +184,12 @@ internal partial class UnitBuilder
                     _s.Ball(_iron, default, 0.46f, 0.44f, 0.42f, 12);
                     Tip(0.45f);
                 }
-                return;
-            case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); return;
-            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); return;
-            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); return;
-            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); return;
-            default: Point(right, across, ShortTool); return;
+                break;
+            case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); break;
+            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); break;
+            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); break;
+            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); break;
+            default: Point(right, across, ShortTool); break;
         }
     }
 
@@ -302,10 +302,13 @@ internal partial class UnitBuilder
                 Tip(0.8f);
                 break;
             case Weapon.Rocket:
-                _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
-                _s.Loft(_gunmetal, 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
-                _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
-                Tip(1.6f);
+                using (_s.At(new(0.24f, 0, 0)))
+                {
+                    _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
+                    _s.Loft(_gunmetal, 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
+                    _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
+                    Tip(1.6f);
+                }
                 break;
             default:
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.28f, 1.15f) : (0.32f, 1.60f);
@@ -394,8 +397,8 @@ internal partial class UnitBuilder
                 _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 break;
             case Head.Spire or Head.Skull:
-                _s.Block(_wood, new(0, 0.20f, 0), 0.90f, 0.18f, 0.28f, 0.04f);
-                _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.24f, 0.34f), new(0.24f, 0.34f), new(0.28f, 1.24f), new(0, 1.66f), new(-0.28f, 1.24f));
+                _s.Block(_wood, new(0, 0.12f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
+                _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
                 break;
             default:
                 Shaft(-0.3f, 0.9f);
