@@ -399,12 +399,12 @@ public static class MarkArt
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, tint) = (new LightShape(), side.Light(0.6f).WithAlpha(0.36f));
+        var (ring, tint) = (new LightShape(), side.Light(0.75f).WithAlpha(0.4f));
         Vector3[] outer = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.6f, high);
         ring.Fill(inner, new(0, high, 0), tint, tint);
         ring.Band(outer, inner, side.WithAlpha(0.5f), tint);
         // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, -0.15f), new(1.2f, 0, 0), new(0, 0, 0.9f), Palette.Ink.WithAlpha(0.3f));
+        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.16f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }
@@ -427,8 +427,11 @@ public static class MarkArt
         const float high = 0.03f;
         var (rim, veil) = (new LightShape(), new LightShape());
         Shimmer(rim, high, Color.White);
-        rim.Band(Rounded(2, 0, high), Rounded(2, 0.13f, high), Color.White, Color.White);
-        rim.Band(Rounded(2, 0.13f, high), Rounded(2, 0.13f + Soft, high), Color.White, Color.White.WithAlpha(0));
+        rim.Band(Rounded(2, 0, high), Rounded(2, 0.06f, high), Color.White, Color.White);
+        rim.Band(Rounded(2, 0.06f, high), Rounded(2, 0.06f + Soft, high), Color.White, Color.White.WithAlpha(0));
+        // On snow only the light within the rim of the side is seen.
+        rim.Band(Rounded(SideRadius, SideRim, high), Rounded(SideRadius, SideRim + 0.06f, high), Color.White, Color.White);
+        rim.Band(Rounded(SideRadius, SideRim + 0.06f, high), Rounded(SideRadius, SideRim + 0.3f, high), Color.White.WithAlpha(0.6f), Color.White.WithAlpha(0));
         Glow(veil, 1.9f, high, Color.White, 0.7f, 0.4f);
         var halo = Make("Halo", rim, null);
         halo.AddPart(veil.Build("Veil"), Materials.Mark, "Veil");
@@ -445,7 +448,8 @@ public static class MarkArt
         var (gold, frame, glow) = (Palette.Gold, new LightShape(), new LightShape());
         const float high = 0.07f;
         Shimmer(frame, high, gold);
-        Line(frame, 2, high, gold.Light(0.1f), 1.5f * Width);
+        // The rim of the side is seen within the frame.
+        Line(frame, 2.04f, high, gold.Light(0.1f), 1.2f * Width);
         glow.Glow(new(0, high, 0), new(3.2f, 0, 0), new(0, 0, 3.2f), gold.WithAlpha(0.16f));
         return Make("Chosen", frame, glow);
     }
