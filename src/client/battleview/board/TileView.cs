@@ -32,8 +32,8 @@ public sealed partial class TileView(
     private readonly TileViewDefinition? _definition = parts.Model.Get<TileViewDefinition>();
     private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
     private Vector3[]? _randomOffsets;
-    private int _currentRandomIndex;
-    private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
+    private int _currentRandomIndex, _treading;
+    private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" or "Swamp" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
@@ -281,12 +281,23 @@ public sealed partial class TileView(
     public void SetUnitId(EntityId unitId) => Occupy(unitId);
     public void ClearUnitId() => Occupy(null);
 
-    /// <summary>Plants lie flat below a unit: others would hide its feet, its bar and the colour of its side.</summary>
     private void Occupy(EntityId? unit)
     {
         _unitIdOnTile = unit;
-        if (_plants == null) return;
-        _plants.Transform.LocalScale = unit == null ? Vector3.One : new(1, 0.02f, 1);
+        LayPlants();
+    }
+
+    /// <summary>Counts the figures that cross the tile, or stand on it until their move has ended.</summary>
+    public void Tread(int more)
+    {
+        _treading += more;
+        LayPlants();
+    }
+
+    /// <summary>Plants lie flat below a unit: others would hide its feet, its bar and the colour of its side.</summary>
+    private void LayPlants()
+    {
+        if (_plants != null) _plants.Transform.LocalScale = _unitIdOnTile == null && _treading == 0 ? Vector3.One : new(1, 0.02f, 1);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;

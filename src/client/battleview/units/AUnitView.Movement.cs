@@ -22,6 +22,7 @@ public abstract partial class AUnitView
     private readonly Queue<UnitMovementPathNode> _pendingPath = [];
     private UnitMovementPathNode _lastOfPath;
     private List<TileView>? _tilesMovingTo;
+    private List<TileView> _trodden = [];
     private float _currentMoveDuration, _tileDistance, _moveTween, _flyingUnitArcHeight;
     private float? _forcedMoveDuration;
     private Vector3 _startingPosition, _destinationOffset;
@@ -280,6 +281,7 @@ public abstract partial class AUnitView
         if (isFirstStep)
         {
             animate = NumFeet > 0;
+            Tread(_feetTiles);
             // Other units already use the tiles where this one will be.
             if (_lastOfPath.IsLastOfPath) UpdateCurrentFeetTiles(_lastOfPath.FeetTiles, logically: true, updatePosition: false, playTileSounds: false);
         }
@@ -289,6 +291,7 @@ public abstract partial class AUnitView
     private void StartMove(List<TileView> tiles, bool animate, TileView? endRotation)
     {
         _tilesMovingTo = tiles;
+        Tread([.. _trodden, .. tiles]);
         _currentMoveDuration = GetMoveDuration();
         _moveEndRotation = endRotation?.Position;
         if (!BlockMovementRotation) LookAt(tiles);
@@ -316,6 +319,7 @@ public abstract partial class AUnitView
         }
         if (_moveTween < 1 && _tileDistance > 0) return;
         var tiles = _tilesMovingTo;
+        Tread(tiles);
         UpdateCurrentFeetTiles(tiles, logically: false, updatePosition: true, playTileSounds: true);
         if (_moveEndRotation is { } target) LookAt(target);
         else if (_pendingPath.Count == 0) WatchNearestEnemy();
@@ -334,8 +338,17 @@ public abstract partial class AUnitView
         if (nearest != null) PooledView?.Face.Watch(nearest.Position);
     }
 
+    /// <summary>Keeps the plants flat on the tiles that the figure touches while it moves, and lets those rise that it has left.</summary>
+    private void Tread(List<TileView> tiles)
+    {
+        foreach (var tile in tiles) tile.Tread(1);
+        foreach (var tile in _trodden) tile.Tread(-1);
+        _trodden = tiles;
+    }
+
     private void FinishMove()
     {
+        Tread([]);
         if (State is not (UnitState.StartingMove or UnitState.Moving))
         {
             CallAndRemoveOnFinishedMovement();

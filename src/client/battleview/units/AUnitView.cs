@@ -260,6 +260,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
         if (_isDisposed) return;
         _isDisposed = true;
         _onHit.Clear();
+        Tread([]);
         RemoveFromTiles(clearFeetTiles: true);
         PooledView?.AbilityVisuals?.StopAbilityVisuals();
         DisposeShieldView();
