@@ -17,7 +17,7 @@ internal static class PlantArt
 
     /// <param name="around">The direction in which the leaf grows, in degrees.</param>
     /// <param name="lean">How far it leans outwards, in degrees.</param>
-    private static void Leaf(Solid s, Color color, float around, float lean, float length, float wide)
+    internal static void Leaf(Solid s, Color color, float around, float lean, float length, float wide)
     {
         using var place = s.At(default, yaw: around, pitch: lean);
         s.Loft(new(color, 0), 6, new(-0.05f, 0.1f, 0.06f), new(length * 0.5f, wide, 0.07f, Dz: 0.05f), new(length * 0.78f, wide * 0.7f, 0.05f, Dz: 0.16f), new(length, 0.03f, 0.02f, Dz: 0.34f));
@@ -30,7 +30,7 @@ internal static class PlantArt
         Paint bark = new(_bark.Mix(land.Side, 0.3f), 0);
         using var turned = s.At(default, yaw: dice.Next(-20, 21));
         s.Loft(bark, 8, new(-0.1f, 0.42f, 0.42f, Fold: 0.3f), new(0.35f, 0.24f, 0.24f), new(1.4f, 0.2f, 0.2f));
-        if (theme is "arctic" or "mars") Pointed(s, leaf, theme == "arctic" ? Color.Rgb(0xC4D2E2).Mix(land.Around, 0.4f) : leaf.Mix(_sun, 0.2f));
+        if (theme == "arctic") Pointed(s, leaf, Color.Rgb(0xC4D2E2).Mix(land.Around, 0.4f));
         else if (theme == "voyamere")
         {
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);

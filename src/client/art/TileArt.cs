@@ -356,7 +356,10 @@ public static class TileArt
                 ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
             }
         if (Is("DryBush", "Dead"))
-            foreach (var (x, z, size) in new[] { (-0.4f, -0.8f, 1.1f), (1.0f, -0.7f, 0.9f), (-0.6f, 0.5f, 0.7f), (1.1f, 0.6f, 0.7f), (0.3f, -1.2f, 0.8f) }) DryBush(standing, land, new(x, 0, z), size, dice);
+        {
+            var flip = dice.Next(2) * 2 - 1;
+            foreach (var (x, z, size) in new[] { (0.45f, -0.6f, 0.85f), (0f, 0.85f, 0.62f), (-0.75f, -0.3f, 0.5f) }) DryBush(standing, land, new(x, 0, z * flip), size, dice);
+        }
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
             // They stand where they hide nobody on the tiles behind.
@@ -683,13 +686,14 @@ public static class TileArt
         }
     }
 
+    /// <summary>Builds a bush of withered leaves, out of which bare twigs stick.</summary>
     private static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
     {
-        for (var i = 0; i < 5; i++)
+        PlantArt.Bush(s, land with { Leaf = Color.Rgb(0xB8703A).Mix(land.Side, 0.1f) }, at, size, dice);
+        for (var i = 0; i < 3; i++)
         {
-            var (z, x) = MathF.SinCos(i * 1.3f + dice.NextSingle());
-            s.Horn(new(Color.Rgb(0xA87438).Mix(land.Side, dice.NextSingle() * 0.5f), 0), 0.17f * size, 0.03f, at, at + new Vector3(x * 0.28f, 0.42f, z * 0.28f) * size,
-                at + new Vector3(x * 0.62f, 0.72f + dice.NextSingle() * 0.3f, z * 0.62f) * size);
+            var (z, x) = MathF.SinCos(i * 2.1f + dice.NextSingle());
+            s.Horn(new(Color.Rgb(0x7A4A2C), 0), 0.1f * size, 0.03f, at, at + new Vector3(x * 0.3f, 0.9f, z * 0.3f) * size, at + new Vector3(x * 0.8f, 1.6f, z * 0.8f) * size);
         }
     }
 

@@ -51,11 +51,20 @@ internal static partial class SceneryArt
             var (z, x) = MathF.SinCos(i * MathF.Tau / 6 + dice.NextSingle() * 0.5f);
             var high = (i % 2 == 0 ? 1.5f : 0.9f) + dice.NextSingle() * 0.3f;
             Vector3 way = new(x, 0, z), end = way * (i % 2 == 0 ? 0.5f : 0.95f) + new Vector3(0, high, 0);
-            s.Horn(new(leaf.Dark(i % 2 * 0.14f), 0), kind == 0 ? 0.2f : i % 2 == 0 ? 0.07f : 0.16f, 0.03f, way * 0.12f, way * 0.3f + new Vector3(0, high * 0.6f, 0), end);
-            if (kind == 0 || i % 2 != 0) continue;
+            if (kind != 0 && i % 2 != 0)
+            {
+                PlantArt.Leaf(s, leaf.Dark(0.1f), 90 - MathF.Atan2(z, x) * 180 / MathF.PI, 62, 1.15f, 0.3f);
+                continue;
+            }
+            s.Horn(new(leaf.Dark(i % 2 * 0.14f), 0), kind == 0 ? 0.2f : 0.07f, 0.03f, way * 0.12f, way * 0.3f + new Vector3(0, high * 0.6f, 0), end);
+            if (kind == 0) continue;
             // Some bear broad flowers, others soft plumes, and the first kind has only broad leaves.
             using var top = s.At(end, yaw: -MathF.Atan2(z, x) * 180 / MathF.PI, roll: -16);
-            if (kind == 1) s.Loft(new(blossom, 0, glows), 6, new(-0.12f, 0.07f, 0.07f), new(0.14f, 0.3f, 0.3f), new(0.2f, 0.12f, 0.12f));
+            if (kind == 1)
+            {
+                s.Loft(new(blossom, 0, glows), 10, new(-0.12f, 0.07f, 0.07f), new(0.14f, 0.38f, 0.38f, Fold: 0.24f), new(0.2f, 0.14f, 0.14f));
+                s.Ball(new(Palette.Gold.Dark(0.15f), 0, glows), new(0, 0.18f, 0), 0.14f, 0.1f, 0.14f, 6);
+            }
             else s.Loft(new(blossom.Mix(leaf, 0.12f), 0, glows * 0.6f), 6, new(-0.3f, 0.05f, 0.05f), new(0.1f, 0.19f, 0.19f), new(0.75f, 0.03f, 0.03f));
         }
     }
