@@ -340,7 +340,7 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Spire)
         {
             const float neck = 0.12f;                     // from behind a narrow one would be a beak, too
-            _s.Loft(!HasLightSpire ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.38f, 0.17f, 0.20f, Dz: -0.08f),
+            _s.Loft(!HasLightSpire || _look.Trade != Trade.None ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.38f, 0.17f, 0.20f, Dz: -0.08f),
                 new(HasHat ? 0.40f : 0.47f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.20f));
             if (_isSmall) Face(0.29f);
             else

@@ -9,7 +9,7 @@ public enum Weapon { Blade, Hammer, Axe, Spear, Claw, Pistol, Rifle, Barrels, Ca
     Kegs }
 
 /// <summary>
-/// The tasks of common enemies in a battle. As many units of one faction stand together, each trade has a stance, a large weapon, and a bright colour. They are the same in every faction, so that a player who knows one bomber knows all others.
+/// The tasks of common enemies in a battle. As many units of one faction stand together, each trade has a body and a large weapon, which are the same in every faction: a player who knows one bomber knows all others. Its bright colour is that of its faction.
 /// </summary>
 public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Reaper, Digger, Caster, Swarm, Burster, Gun, Ram }
 
