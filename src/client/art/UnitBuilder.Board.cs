@@ -210,7 +210,7 @@ internal partial class UnitBuilder
     private void ShortGun()
     {
         // Birds have beaks and hands of the colour that their guns would have.
-        Paint body = _look.Trade != Trade.None ? _plume : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
+        Paint body = _look.Trade != Trade.None ? Barrel : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
         if (_look.Weapon == Weapon.Launcher)
         {
             _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
@@ -374,7 +374,7 @@ internal partial class UnitBuilder
         Vector3 Part(float ahead, float up) => left + Seen(ahead, up, 0);
     }
 
-    private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.09f, 0.09f, 6);
+    private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.12f, 0.12f, 6);
 
     private void Mallet(Paint head, Paint band)
     {
