@@ -59,8 +59,9 @@ public class CrowdTests
         foreach (var (i, unit) in units.Index())
             foreach (var (j, effect) in ((EffectType[])[EffectType.Taunted_OnlySpecificTargets, EffectType.Bleeding]).Index()) unit.AddEffect((EntityId)(900_000 + i * 2 + j), effect);
         Step(15);
-        // Flames around a burning unit take the place of its second sign.
-        Assert.Equal(units.Count * 2 - units.Count(unit => unit.ViewEffects.ContainsKey(ViewEffectType.TileFire)), All().Count(it => it.Kind == State));
+        // Flames around a burning unit take the place of its second sign, and so does the crown or flag of an important one.
+        var important = SceneObject.FindAll<KalnUnitHud>().Count(static hud => hud.BossSign.ActiveSelf || hud.LeaderSign.ActiveSelf);
+        Assert.Equal(units.Count * 2 - important - units.Count(unit => unit.ViewEffects.ContainsKey(ViewEffectType.TileFire)), All().Count(it => it.Kind == State));
         Look("with states", states: true);
         Assert.True(covered.Count == 0, string.Join('\n', covered));
 
@@ -91,9 +92,8 @@ public class CrowdTests
 
     private static Rect OnScreen(ParticleSystem sign)
     {
-        // Half of such a picture is its edge.
         var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
-        var (at, wide) = (camera.WorldToScreen(sign.Transform.Position), sign.Size.Max / 2 * Display.Size.Y / (2 * camera.Size));
+        var (at, wide) = (camera.WorldToScreen(sign.Transform.Position), sign.Size.Max * Display.Size.Y / (2 * camera.Size));
         return new(at.X - wide / 2, at.Y - wide / 2, wide, wide);
     }
 

@@ -38,6 +38,14 @@ internal static class EffectPictures
         }
     }
 
+    /// <summary>Returns the material of a picture of its own, which covers what is behind it.</summary>
+    public static Material Of(Sprite picture)
+    {
+        var made = new Material(_body) { Name = picture.Name };
+        made.Set(_main, picture.Texture!);
+        return made;
+    }
+
     public static void Prepare() => Get(Spot.Glow, true).Get<Texture>(_main).Send();
 
     private static readonly Shader _light = Shader.Define("Kaln/Effect/Glow", 3100, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!)),

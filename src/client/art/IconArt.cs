@@ -82,6 +82,25 @@ public static class IconArt
     /// <summary>Returns an icon, the same one for the same words. Kinds are "active", "passive", "item", or longer names that hold such a word; a rarity in the name colours the frame.</summary>
     public static Sprite Get(string kind, string name) => Album<(string, string)>.Of(World.Current) is var album && album.Find((kind, name)) is { } known ? known : album.Add((kind, name), Draw(kind, name));
 
+    /// <summary>Returns a disc with a white sign, which is simple enough to be read at a sixth of a tile.</summary>
+    internal static Sprite Mark(string sign, Element element) =>
+        Album<(string, Element)>.Of(World.Current) is var album && album.Find((sign, element)) is { } known ? known : album.Add((sign, element), DrawMark(sign, Palette.Deep(element)));
+
+    private static Sprite DrawMark(string sign, Color color)
+    {
+        const int size = 64, wide = 52;
+        var (glyph, pixels) = (Theme.Cover(sign, wide), new Color[size * size]);
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var p = new Vector2(i % size + 0.5f - size / 2f, i / size + 0.5f - size / 2f);
+            var inside = size / 2f - 1 - p.Length();
+            pixels[i] = Over(Palette.Ink, color, inside - 5.5f).Mix(Color.White, At(glyph, wide, p)).WithAlpha(Math.Clamp(inside + 0.5f, 0, 1));
+        }
+        var texture = new Texture(size, size) { Name = sign };
+        texture.Write(pixels);
+        return new Sprite(texture, new Rect(0, 0, size, size), default) { Name = sign };
+    }
+
     internal static string SignOf(string name) => Looks.TryFind(name, out var look) && look.Icon is { } icon ? icon.Sign : GuessSign(name);
 
     private static string GuessSign(string name)

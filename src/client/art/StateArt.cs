@@ -13,7 +13,8 @@ public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    private const float BadgeSize = 0.62f;
+    /// <summary>The size of the sign below the bars.</summary>
+    public const float BadgeSize = 0.65f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -25,6 +26,13 @@ public static class StateArt
         _ => Element.Steel,
     };
 
+    /// <summary>The small picture of a state, which stands below the bars.</summary>
+    public static Sprite Icon(State state, Element element) => IconArt.Mark(state switch
+    {
+        State.Stunned => "star", State.Possessed or State.Cursed => "devil", State.Taunted or State.Marked => "target", State.Hidden => "hidden", State.Bonded => "link", State.Bound => "lock",
+        State.Burning => "fire", State.Frozen => "snow", State.Poisoned => "flask", State.Bleeding => "drop", State.Shielded => "shield", State.Mending => "plus", State.Weaker => "less", _ => "up",
+    }, element);
+
     /// <summary>Makes the sign of a state, which has to be put below a unit's container and stays until <see cref="StateSign.Leave"/>.</summary>
     /// <param name="height">The height of the figure; 1 is the usual one.</param>
     public static SceneObject Get(State state, Element element, float height = 1)
@@ -35,12 +43,11 @@ public static class StateArt
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
         // A sight on the ground, or flames or ice around the feet, say it all.
-        if (state is not (State.Marked or State.Burning or State.Frozen)) Badge(state switch
+        if (state is not (State.Marked or State.Burning or State.Frozen))
         {
-            State.Stunned => Spot.StarSign, State.Possessed or State.Cursed => Spot.SpellSign, State.Taunted => Spot.CallSign, State.Hidden => Spot.EyeSign, State.Bonded or State.Bound => Spot.LinkSign,
-            State.Poisoned => Spot.BubbleSign, State.Bleeding => Spot.DropSign, State.Shielded => Spot.ShieldSign,
-            State.Mending => Spot.PlusSign, State.Weaker => Spot.DownSign, _ => Spot.UpSign,
-        });
+            var badge = Piece(Spot.Glow, BadgeSize, Color.White, new(0, 0, -1.5f), 3);
+            (badge.SharedMaterial, sign.Badge) = (EffectPictures.Of(Icon(state, element)), badge.Transform);
+        }
         if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
         switch (state)
         {
@@ -54,8 +61,6 @@ public static class StateArt
             case State.Raging: Ground(Spot.Glow, 6, color, 0); break;
         }
         return root;
-
-        void Badge(Spot spot) => sign.Badge = Piece(spot, BadgeSize, strong, new(0, 0, -1.5f), 3).Transform;
 
         ParticleSystem Piece(Spot spot, float wide, Color tone, Vector3 at, float ahead)
         {

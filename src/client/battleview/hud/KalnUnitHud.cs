@@ -24,8 +24,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const int MostEffects = 1;
 
     /// <summary>The size of the signs below the bars, and how many stand there side by side. More would touch the heads of those in front.</summary>
-    internal const float SignSize = 22;
-    private const int MostSigns = 3;
+    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld;
+    private const int MostSigns = 2;
+
+    /// <summary>The width of the number of further signs.</summary>
+    internal const float MoreSize = 20;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -118,10 +121,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         StrikersSign.SetActive(_strikers > 0 && !_isThreatened);
         var isFree = !_isThreatened && _strikers == 0;
         _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0 && isFree);
-        var more = _moreEffects + (isFree ? 0 : _unitEffectImages.Count);
-        MoreSign.SetActive(more > 0);
-        moreEffectsText.Text = $"+{more}";
-        PlaceSigns();
+        PlaceSigns(_moreEffects + (isFree ? 0 : _unitEffectImages.Count));
     }
 
     /// <summary>Places the signs of the unit's states among the others.</summary>
@@ -132,7 +132,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>Places the signs side by side below the bars, where nothing of any figure is. A forecast takes their place.</summary>
-    private void PlaceSigns()
+    /// <param name="more">The number of effects without a sign of their own.</param>
+    private void PlaceSigns(int more)
     {
         SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
         SignRow.AnchoredPosition = new(0, -_barsHeight - SignGap);
@@ -141,22 +142,26 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
             if (sign.ActiveSelf) signs.Add(sign.Transform);
         foreach (var state in _states)
             if (state != null && state.Badge is { } badge) signs.Add(badge);
-        foreach (var sign in (SceneObject[])[_unitEffectsContainer.SceneObject, MoreSign])
-            if (sign.ActiveSelf) signs.Add(sign.Transform);
-        for (var i = 0; i < signs.Count; i++)
+        if (_unitEffectsContainer.SceneObject.ActiveSelf) signs.Add(_unitEffectsContainer);
+        var seen = Math.Min(signs.Count, MostSigns);
+        more += signs.Count - seen;
+        MoreSign.SetActive(more > 0);
+        moreEffectsText.Text = $"+{more}";
+        var x = -(seen * SignSize + (more > 0 ? MoreSize : 0)) / 2;
+        MoreSign.Get<RectTransform>()!.AnchoredPosition = new(-x - MoreSize / 2, 0);
+        for (var i = 0; i < signs.Count; i++, x += SignSize)
         {
-            var x = (i - (Math.Min(signs.Count, MostSigns) - 1) / 2f) * SignSize;
             if (signs[i] is RectTransform sign)
             {
-                if (i < MostSigns) sign.AnchoredPosition = new(x, 0);
+                if (i < seen) sign.AnchoredPosition = new(x + SignSize / 2, 0);
                 else sign.SceneObject.SetActive(false);
                 continue;
             }
-            signs[i].SceneObject.SetActive(i < MostSigns && SignRow.SceneObject.ActiveSelf);
+            signs[i].SceneObject.SetActive(i < seen && SignRow.SceneObject.ActiveSelf);
             if (_gameCamera == null) continue;
             // The signs of states belong to the world, but stand in the same line as the player sees it.
             var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition - SignGap - SignSize / 2);
-            signs[i].LocalPosition = new Vector3(x, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
+            signs[i].LocalPosition = new Vector3(x + SignSize / 2, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
         }
     }
 
@@ -448,10 +453,18 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         {
             var source = effectStates.GetValueOrDefault(group.EffectIds[0])?.SourceAbility?.TriggeredAbility;
             if (source is { } ability && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(ability)) continue;
-            if (HasRoom()) TakeIcon().Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
+            if (!HasRoom()) continue;
+            var icon = TakeIcon();
+            icon.Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
+            if (UnitStates.StateOf(group.IconEffectType) is { } state) icon.TraitImage.Sprite = Art.StateArt.Icon(state, UnitStates.ElementOf(group.IconEffectType)!.Value);
         }
         foreach (var effect in viewUnitEffects)
-            if (HasRoom()) TakeIcon().Show(effect.Type, null);
+        {
+            if (!HasRoom()) continue;
+            var (icon, state) = (TakeIcon(), UnitStates.StateOf(effect.Type));
+            icon.Show(effect.Type, null);
+            icon.TraitImage.Sprite = Art.StateArt.Icon(state, Art.StateArt.ElementOf(state));
+        }
         DoLayout();
 
         bool HasRoom()

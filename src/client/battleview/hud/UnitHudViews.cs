@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 19, RankRim = 1.6f;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 23, RankRim = 1.6f;
 
     public static void Build(KalnUnitHud it)
     {
@@ -102,10 +102,10 @@ internal static class KalnUnitHudView
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
         (icons.CellSize, icons.ChildAlignment) = (new(KalnUnitHud.SignSize), Align.MiddleCenter);
         it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitHud.SignSize, KalnUnitHud.SignSize);
-        var more = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize - 2);
+        var more = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.MoreSize, KalnUnitHud.MoreSize);
         it.MoreSign = more.SceneObject;
         it.moreEffectsText = Text("", "number.center", more, Align.MiddleCenter, 0, 1, 60, 40, Align.MiddleCenter);
-        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.SignSize - 2);
+        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>

@@ -18,6 +18,13 @@ internal sealed class UnitStates
         ?? (StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect) ? State.Weaker
             : StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) || StaticBattleRules.Effect.HasUniqueIcon(effect) ? State.Stronger : null);
 
+    /// <summary>The state that several effects or the ground cause together.</summary>
+    public static State StateOf(ViewEffectType effect) => effect switch
+    {
+        ViewEffectType.GenericDebuff => State.Weaker, ViewEffectType.ObscuredByTerrain => State.Hidden, ViewEffectType.TileFire => State.Burning, ViewEffectType.Shield => State.Shielded,
+        ViewEffectType.TileIce => State.Frozen, ViewEffectType.TileContaminated => State.Poisoned, ViewEffectType.Held or ViewEffectType.TileWeb => State.Bound, _ => State.Stronger,
+    };
+
     /// <summary>Whether the effect is harmful.</summary>
     public static bool IsHarm(EffectType effect) => StaticBattleRules.Effect.IsUnitEffectShownAsGenericDebuff(effect)
         || !StaticBattleRules.Effect.IsUnitEffectShownAsGenericBuff(effect) && (effect == EffectType.Taunted_CantUseAbility || StateOf(effect) is State.Stunned or State.Possessed or State.Taunted
