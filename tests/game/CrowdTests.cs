@@ -60,7 +60,7 @@ public class CrowdTests
             foreach (var (j, effect) in ((EffectType[])[EffectType.Taunted_OnlySpecificTargets, EffectType.Bleeding]).Index()) unit.AddEffect((EntityId)(900_000 + i * 2 + j), effect);
         Step(15);
         // Flames around a burning unit take the place of its second sign, and so does the crown or flag of an important one.
-        var important = SceneObject.FindAll<KalnUnitHud>().Count(static hud => hud.BossSign.ActiveSelf || hud.LeaderSign.ActiveSelf);
+        var important = SceneObject.FindAll<KalnUnitHud>().Count(static hud => hud.GetInChildren<RectTransform>().Any(static it => it.SceneObject.Name is "crown" or "flag"));
         Assert.Equal(units.Count * 2 - important - units.Count(unit => unit.ViewEffects.ContainsKey(ViewEffectType.TileFire)), All().Count(it => it.Kind == State));
         Look("with states", states: true);
         Assert.True(covered.Count == 0, string.Join('\n', covered));

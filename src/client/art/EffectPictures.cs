@@ -8,13 +8,13 @@ internal enum Spot
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
-    StarSign, ShieldSign, LinkSign, CallSign, UpSign, DownSign, SkullSign, DropSign, ShardSign, EyeSign, AimSign, BubbleSign, PlusSign, SpellSign,
+    ShardSign, AimSign, BubbleSign,
 }
 
 /// <summary>Draws the pictures of all particles. They share one texture, so that the graphics card draws them together.</summary>
 internal static class EffectPictures
 {
-    private const int Cell = 128, Columns = 8, Rows = 6;
+    private const int Cell = 128, Columns = 8, Rows = 5;
 
     /// <summary>The part of its field that a picture fills. The rest is left clear, or neighbouring pictures would shine in where a picture is drawn small.</summary>
     private const float Room = 0.9f;
@@ -91,63 +91,19 @@ internal static class EffectPictures
     /// <summary>Returns the shape of a sign without its edge.</summary>
     private static (float Shade, float Cover) Sign(Spot spot, Vector2 p)
     {
-        var (r, turn) = (p.Length(), MathF.Atan2(p.Y, p.X));
         switch (spot)
         {
-            case Spot.StarSign:
-            {
-                const float half = MathF.PI / 5;
-                var off = MathF.Abs(((turn - MathF.PI / 2 + MathF.Tau * 2) % (2 * half) + half) % (2 * half) - half);
-                var edge = 0.98f * 0.50f * MathF.Sin(half) / (0.98f * MathF.Sin(off) + 0.50f * MathF.Sin(half - off));
-                return (p.X + p.Y > 0.1f ? 1 : 0.82f, Step(edge, edge - 0.06f, r));
-            }
-            case Spot.ShieldSign:
-            {
-                var wide = p.Y > 0 ? 0.74f : 0.74f * MathF.Sqrt(MathF.Max(0, 1 + p.Y / 0.96f));
-                return (MathF.Abs(p.X) < 0.09f || MathF.Abs(p.Y - 0.2f) < 0.09f ? 1 : p.X < 0 ? 0.86f : 0.66f, Step(wide, wide - 0.05f, MathF.Abs(p.X)) * Step(0.86f, 0.80f, p.Y));
-            }
-            case Spot.LinkSign:
-            {
-                // Two long links of a chain, which lies aslant: side by side they would be the sign for infinity.
-                static float Link(Vector2 q) => MathF.Abs(new Vector2(MathF.Max(0, MathF.Abs(q.X) - 0.17f), q.Y).Length() - 0.27f);
-                var along = new Vector2(p.X + p.Y, p.Y - p.X) * 0.7071f;
-                var (a, b) = (Link(along + new Vector2(0.36f, 0)), Link(along - new Vector2(0.36f, 0)));
-                return (a < b ? 1 : 0.76f, Step(0.15f, 0.10f, MathF.Min(a, b)));
-            }
-            case Spot.CallSign:
-                var bar = p.Y is > -0.32f and < 0.95f ? 0.17f + 0.11f * (p.Y + 0.3f) : 0;
-                return (1, MathF.Max(Step(bar, bar - 0.05f, MathF.Abs(p.X)) * (bar > 0 ? 1 : 0), Step(0.21f, 0.15f, (p + new Vector2(0, 0.68f)).Length())));
-            case Spot.UpSign or Spot.DownSign:
-            {
-                var y = (spot == Spot.UpSign ? p.Y : -p.Y) + MathF.Abs(p.X) * 0.72f;
-                var d = MathF.Min(MathF.Abs(y - 0.68f), MathF.Abs(y - 0.10f));
-                return (y > 0.4f ? 1 : 0.8f, Step(0.19f, 0.14f, d) * Step(0.80f, 0.74f, MathF.Abs(p.X)));
-            }
-            case Spot.EyeSign:
-            {
-                // The eye is closed by a stroke, which means that the unit is not seen.
-                var lid = 0.52f * (1 - p.X * p.X);
-                var eye = MathF.Max(Step(0.12f, 0.07f, MathF.Abs(MathF.Abs(p.Y) - lid)) * Step(1, 0.95f, MathF.Abs(p.X)), Step(0.23f, 0.17f, r));
-                return (1, MathF.Max(eye, Step(0.11f, 0.06f, Line(p, new(-0.72f, -0.72f), new(0.72f, 0.72f)))));
-            }
             case Spot.AimSign:
             {
                 var (x, y) = (MathF.Abs(p.X), MathF.Abs(p.Y));
                 var ticks = MathF.Min(x, y) < 0.10f && MathF.Max(x, y) is > 0.42f and < 1 ? 1f : 0;
-                return (1, MathF.Max(ticks, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(r - 0.64f)), Step(0.17f, 0.11f, r))));
-            }
-            case Spot.SpellSign:
-            {
-                // A skull would announce a death, so that another shape is used.
-                const float pitch = 0.46f;
-                var arm = r / pitch - turn / MathF.Tau;
-                return (1, Step(0.13f, 0.08f, MathF.Abs(arm - MathF.Round(arm)) * pitch) * Step(1, 0.94f, r));
+                return (1, MathF.Max(ticks, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(p.Length() - 0.64f)), Step(0.17f, 0.11f, p.Length()))));
             }
             case Spot.BubbleSign:
                 var (big, small) = ((p - new Vector2(-0.18f, -0.18f)).Length(), (p - new Vector2(0.52f, 0.54f)).Length());
                 return (big < 0.62f && (p - new Vector2(-0.38f, 0.08f)).Length() < 0.17f ? 1 : 0.74f, MathF.Max(Step(0.66f, 0.60f, big), Step(0.32f, 0.26f, small)));
             default:
-                var (shade, cover) = At(spot switch { Spot.SkullSign => Spot.Skull, Spot.DropSign => Spot.Drop, Spot.ShardSign => Spot.Shard, _ => Spot.Plus }, p);
+                var (shade, cover) = At(Spot.Shard, p);
                 return (shade, cover > 0.6f ? 1 : 0);
         }
     }
@@ -345,7 +301,7 @@ internal static class EffectPictures
                 // The crest of a wave gets thinner towards both ends.
                 var crest = 0.24f * (1 - p.X * p.X);
                 return (1, Step(crest, crest * 0.5f, MathF.Abs(p.Y - 0.45f + 0.9f * p.X * p.X)));
-            case >= Spot.StarSign:
+            case >= Spot.ShardSign:
             {
                 const float scale = 1.24f, edge = 0.17f;
                 var (shade, cover) = Sign(spot, p * scale);

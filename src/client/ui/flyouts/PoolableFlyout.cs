@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 1.6f, Margin = 20;
+    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 2.4f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
