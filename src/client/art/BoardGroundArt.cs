@@ -119,8 +119,8 @@ internal static class BoardGroundArt
                 // Most tiles stay empty: a few large clumps are calmer than one on each.
                 if (isOver && !below.HasSnow)
                 {
-                    if (draw % 3 == 0) Grass(heart, 5, 1.5f);
-                    else if (draw % 3 == 1) for (var i = 0; i < 3; i++) Flower(heart + TileArt.Corner(turn + i * 2.2f) * 0.26f);
+                    if (draw % 3 == 0) Grass(heart, 0.9f);
+                    else if (draw % 3 == 1) Flower(heart);
                 }
                 else if (draw == 0) TileArt.Crack(litter, below.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
                 else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, below, below.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
@@ -150,20 +150,26 @@ internal static class BoardGroundArt
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
-            if (dice.Next(2) == 0) Grass(heart, 3, 0.9f);
+            if (dice.Next(2) == 0) Grass(heart, 0.6f);
             else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
         }
 
         void Flower(Vector3 at)
         {
-            litter.Ball(new(Color.Rgb(0xF0E8DC), 0), at, 0.12f, 0.03f, 0.14f, 8);
-            litter.Ball(new(Color.Rgb(0xE0A040), 0), at, 0.05f, 0.05f, 0.06f, 6);
+            for (var i = 0; i < 5; i++) litter.Ball(new(Color.Rgb(0xF0DCC8), 0), at + TileArt.Corner(i * 1.2f) * 0.17f, 0.11f, 0.02f, 0.11f, 6);
+            litter.Ball(new(Color.Rgb(0xE8A838), 0), at, 0.1f, 0.05f, 0.1f, 6);
         }
 
-        void Grass(Vector3 heart, int count, float size)
+        // A few broad blades are calmer than many thin ones.
+        void Grass(Vector3 heart, float size)
         {
             using var flat = litter.In(TileArt.Lying(heart.Y));
-            for (var i = 0; i < count; i++) TileArt.Tuft(litter, over, heart + TileArt.Corner(i * 2.3f) * (i * 0.09f * size), (0.4f - i * 0.05f) * size, dice);
+            Paint blade = new(over.Leaf.Mix(over.Top, 0.3f).Dark(0.15f), 0);
+            for (var i = -2; i <= 2; i++)
+            {
+                var (aside, high) = MathF.SinCos(i * 0.42f + (dice.NextSingle() - 0.5f) * 0.2f);
+                litter.Horn(blade, 0.085f * size, 0.01f, heart + new Vector3(0, 0, i * 0.05f) * size, heart + new Vector3(0, high * 0.4f, aside * 0.3f) * size, heart + new Vector3(0, high * 0.72f, aside * 0.8f) * size);
+            }
         }
     }
 
