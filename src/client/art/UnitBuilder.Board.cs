@@ -425,7 +425,7 @@ internal partial class UnitBuilder
     {
         if (_look.Oddity != Oddity.None) return;
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
-        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.20f, 0.24f, 0), new(0.36f, 0.40f, 0), new(0.40f, 0.64f, 0.04f), new(0.30f, 0.88f, 0.06f)));
+        if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.20f, 0.24f, 0), new(0.38f, 0.38f, 0), new(0.43f, 0.58f, 0.04f), new(0.33f, 0.78f, 0.06f)));
         else if (_face == Head.Bird) Plumes(0.30f);
         else if (_face == Head.Insect) _s.Both(_ => _s.Horn(_trim, 0.11f, 0.03f, new(0.14f, 0.24f, 0), new(0.26f, 0.46f, -0.08f), new(0.32f, 0.64f, 0.04f)));
         else if (_face != Head.Orc)

@@ -38,7 +38,7 @@ internal partial class UnitBuilder
             Trade.Reaper => (0.80f, 1.36f, 0.44f, 0.72f, 0.58f, 8),
             Trade.Digger => (0.40f, 0.92f, 0.84f, 1.30f, 0.58f, 12),
             Trade.Caster => (0.90f, 1.34f, 0.44f, 0.76f, 0.58f, 0),
-            _ => (f.Hip, f.Shoulder, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f), f.Lean),
+            _ => (f.Hip - 0.06f, f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f), f.Lean),
         };
         return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head, Lean = lean };
     }
@@ -121,7 +121,7 @@ internal partial class UnitBuilder
         {
             case Head.Horned:
                 _s.Loft(_plume, 12, new(0.08f, 0.42f, 0.43f), new(0.34f, 0.41f, 0.42f), new(0.60f, 0.22f, 0.23f));
-                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.30f, 0), new(0.44f, 0.50f, 0), new(0.46f, 0.78f, 0.04f), new(0.34f, 1.04f, 0.08f)));
+                _s.Both(_ => _s.Horn(_bone, 0.18f, 0.02f, new(0.26f, 0.30f, 0), new(0.46f, 0.46f, 0), new(0.50f, 0.70f, 0.04f), new(0.38f, 0.92f, 0.08f)));
                 break;
             case Head.Spire when HasLightSpire: // leaves
                 using (_s.At(new(0, 0.10f, 0.02f), pitch: -8)) Fan(new(Color.Rgb(0x5FBE5A), 0.1f), 3, 120, 0.56f, 0.98f);
