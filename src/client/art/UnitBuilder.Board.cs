@@ -281,7 +281,7 @@ internal partial class UnitBuilder
                 Tip(1.2f);
                 break;
             case Weapon.Staff or Weapon.Storm:
-                Shaft(-0.7f, 0.50f);
+                Shaft(_isSmall ? -0.7f : -1.1f, 0.50f);
                 if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.7f }, 6, new(0.44f, 0.20f, 0.20f), new(0.84f, 0.52f, 0.52f), new(1.50f, 0.02f, 0.02f));
                 else _s.Plate(new(Color.Rgb(0xFFE14A), 0, 0.9f), 0.24f, 0.2f, 0.02f, new(-0.06f, 0.30f), new(0.60f, 1.08f), new(0.20f, 1.08f), new(0.46f, 1.80f), new(-0.60f, 0.88f), new(-0.16f, 0.88f));
                 Tip(0.9f);
@@ -305,7 +305,7 @@ internal partial class UnitBuilder
                 using (_s.At(new(0.24f, 0, 0)))
                 {
                     _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
-                    _s.Loft(_gunmetal, 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
+                    _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
                     _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
                     Tip(1.6f);
                 }

@@ -64,14 +64,6 @@ internal partial class UnitBuilder
         Tip(0.5f);
     }
 
-    private void Rocket()
-    {
-        _s.Limb(_grip, new(0, -0.7f, 0), new(0, 1.0f, 0), 0.24f, 0.24f, 8);
-        foreach (var y in new[] { -0.6f, 0.75f }) _s.Loft(_bone, 8, new(y, 0.27f, 0.27f), new(y + 0.2f, 0.30f, 0.30f));
-        _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 8, new(0.98f, 0.20f, 0.20f), new(1.20f, 0.32f, 0.32f), new(1.50f, 0.26f, 0.26f), new(1.84f, 0.03f, 0.03f));
-        Tip(1.8f);
-    }
-
     /// <summary>Whether the trade has its own hat. A soldier wears the helmet of his people.</summary>
     private bool HasHat => _look.Trade is Trade.Brawler or > Trade.Soldier and < Trade.Swarm && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast;
 
