@@ -383,15 +383,11 @@ internal partial class UnitBuilder
         _s.Loft(band, 8, new(-0.16f, 0.34f, 0.34f, 6), new(0.16f, 0.34f, 0.34f, 6));
     }
 
-    /// <summary>Builds the brawler's mace, which each people makes in its own form: a club, an axe, a broad sword, or a hammer.</summary>
+    /// <summary>Builds the brawler's mace, which each people makes in its own form: an axe, a broad sword, or a club.</summary>
     private void ShortMace()
     {
         switch (_face)
         {
-            case Head.Orc or Head.Beard:
-                _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
-                _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
-                break;
             case Head.Insect or Head.Bird or Head.Horned:
                 Shaft(-0.3f, 1.40f);
                 _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
@@ -401,8 +397,8 @@ internal partial class UnitBuilder
                 _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
                 break;
             default:
-                Shaft(-0.3f, 0.9f);
-                Mallet(_iron, _main);
+                _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
+                _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
                 break;
         }
     }
