@@ -395,16 +395,14 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around the ground itself, which has only a light tint.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calm, deeper shade of it, in front of which light figures stand out on any ground.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, tint) = (new LightShape(), side.Light(0.75f).WithAlpha(0.4f));
-        Vector3[] outer = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.6f, high);
-        ring.Fill(inner, new(0, high, 0), tint, tint);
-        ring.Band(outer, inner, side.WithAlpha(0.5f), tint);
+        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.3f).WithAlpha(0.82f));
+        ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.16f));
+        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.32f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }
