@@ -313,13 +313,14 @@ public static class MarkArt
     })];
 
     /// <summary>
-    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area is hardly tinted, because a single enemy often reaches most of the board.
+    /// Returns the parts of an area with one line around it, so that the ground and other marks can still be seen; the indices are those of <see cref="RangeParts"/>. The area has only a light tint, because a single enemy often reaches most of the board.
     /// </summary>
     /// <param name="isFilled">Whether the area is tinted. Otherwise the ground keeps its light.</param>
     public static Mesh[] BorderParts(string meaning, bool isFilled = true) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
-        var shade = color.WithAlpha(isFilled ? 0.16f : 0.06f);
+        // The tint is redder than the line, or it would not be seen on sand.
+        var shade = color.Mix(Palette.Enemy, 0.7f).WithAlpha(isFilled ? 0.3f : 0.06f);
         shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
         Border(shape, up, color, edge => (open >> edge & 1) != 0);
         return shape.Build(meaning);

@@ -66,13 +66,15 @@ internal sealed class Hearths : Behaviour
 
     private void Place()
     {
-        var form = IsCovered?.Invoke() == true ? _aside : _form;
+        // Below the mark of a strike the fire is low and beside the sign.
+        var isStruck = !_isOnUnit && StruckTile.Burns(Transform.Position);
+        var form = isStruck || IsCovered?.Invoke() == true ? _aside : _form;
         var fresh = MathF.Max(0, 1 - _age / Sinks);
         for (var i = 0; i < _fires.Length; i++)
         {
             var (fire, (at, size), time) = (_fires[i], form[i], _age * 6.5f + i * 2.1f + _form[0].Size * 9);
             var (lick, lean) = (0.6f * MathF.Sin(time) + 0.4f * MathF.Sin(time * 2.3f), 0.1f * MathF.Sin(time * 0.7f));
-            var high = size * (1 + (FirstSize - 1) * fresh * fresh + 0.07f * lick);
+            var high = size * (isStruck ? 0.75f : 1) * (1 + (FirstSize - 1) * fresh * fresh + 0.07f * lick);
             (fire.WidthFactor, fire.Angle) = (1 - 0.1f * lick, (float.RadiansToDegrees(lean), float.RadiansToDegrees(lean)));
             (fire.Transform.LocalPosition, fire.Transform.LocalScale) = (at + new Vector3(-lean, 1, 0) * (high * Middle), new(high));
         }

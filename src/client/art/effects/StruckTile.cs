@@ -13,6 +13,17 @@ internal sealed class StruckTile : Behaviour
     [Setting] internal FacingPlayer Sign = null!;
     private List<StruckTile> _others = [];
     private int _shown = -1;
+    private bool _isBurning;
+
+    /// <summary>Tells whether a burning tile will be struck. Its mark then has no stripes, which would lie over the flames.</summary>
+    internal static bool Burns(Vector3 place)
+    {
+        var isStruck = false;
+        if (!_all.TryGetValue(World.Current, out var all)) return false;
+        foreach (var mark in all)
+            if (Vector3.DistanceSquared(mark.Transform.Position with { Y = 0 }, place with { Y = 0 }) < Near * Near) isStruck = mark._isBurning = true;
+        return isStruck;
+    }
 
     protected override void OnEnabled()
     {
@@ -28,7 +39,8 @@ internal sealed class StruckTile : Behaviour
         foreach (var other in _others)
             if (other.IsOwn == IsOwn && other != this) open |= EdgeTo(other.Transform.Position - Transform.Position);
         // Below a unit nothing covers the colour of its side.
-        var isFree = Sign.IsCovered?.Invoke() != true;
+        var isFree = !_isBurning && Sign.IsCovered?.Invoke() != true;
+        _isBurning = false;
         var shape = open * 2 + (isFree ? 1 : 0);
         if (shape == _shown) return;
         (_shown, Get<MeshFilter>()!.SharedMesh) = (shape, MarkArt.Struck(IsOwn, isFree, open));

@@ -274,6 +274,8 @@ public sealed partial class TileView(
     public void CharPlants(SceneObject fire)
     {
         if (fire.Get<Art.Hearths>() is { } hearths) hearths.IsCovered = () => HasUnitId() || HasAbility(TriggeredAbilityType.FirstAidHeal);
+        // In a trench the ground burns between the walls.
+        if (HasWalls) fire.Transform.Position += new Vector3(0, Art.TileArt.Footing(TypeId), 0);
         if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
     }
 
