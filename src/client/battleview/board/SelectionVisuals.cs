@@ -215,7 +215,7 @@ public sealed class TileSelectionVisualization : Behaviour
     /// <summary>The same shapes for snow, which is so pale that a full overlay would hide the tiles of the heroes.</summary>
     public Mesh[] GeneralOverlayPartsOnSnow = [];
 
-    /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones.</summary>
+    /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones and for tiles with an overlay.</summary>
     public Mesh[] ZoneOfTerrorParts = [];
 
     /// <summary>The shape for the reach of enemies on a tile with one of the player's own heroes. It replaces the <see cref="ZoneOfTerrorParts"/> there.</summary>
@@ -242,6 +242,7 @@ public sealed class TileSelectionVisualization : Behaviour
         GeneralOverlay.SharedMaterial = _shown = material;
         GeneralOverlay.SceneObject.SetActive(true);
         JoinNeighbours();
+        ShapeZoneOfTerror();
     }
 
     public void HideGeneralOverlay()
@@ -250,6 +251,7 @@ public sealed class TileSelectionVisualization : Behaviour
         GeneralOverlay.SceneObject.SetActive(false);
         _shown = null;
         JoinNeighbours();
+        ShapeZoneOfTerror();
     }
 
     /// <summary>Fits the overlays to pale ground.</summary>
@@ -309,19 +311,20 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private void JoinZonesOfTerror()
     {
-        if (ZoneOfTerrorParts.Length == 0) return;
         ShapeZoneOfTerror();
         foreach (var neighbour in _neighbours) neighbour?.ShapeZoneOfTerror();
     }
 
     private void ShapeZoneOfTerror()
     {
-        if (!IsInZoneOfTerror) return;
+        if (!IsInZoneOfTerror || ZoneOfTerrorParts.Length == 0) return;
+        // On ground to which the player can move, its own colour has to be seen.
+        var isFaint = _isOccupied || _shown != null;
         var open = 0;
         for (var i = 0; i < _neighbours.Length && !_isRinged; i++)
             if (_neighbours[i] is { IsInZoneOfTerror: true } neighbour && neighbour._strength >= _strength) open |= 1 << i;
         foreach (var overlay in (ReadOnlySpan<SceneObject>)[ZoneOfTerrorAttackableOverlay, ZoneOfTerrorAbilityOverlay])
-            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = _isRinged && ZoneOfTerrorRim != null ? ZoneOfTerrorRim : ZoneOfTerrorParts[open + (_isOccupied ? ZoneOfTerrorParts.Length / 2 : 0)];
+            if (overlay?.Get<MeshFilter>() is { } shape) shape.SharedMesh = _isRinged && ZoneOfTerrorRim != null ? ZoneOfTerrorRim : ZoneOfTerrorParts[open + (isFaint ? ZoneOfTerrorParts.Length / 2 : 0)];
     }
 
     public void ShowObscuredOverlay() => ObscuredOverlay?.SetActive(true);
