@@ -5,7 +5,7 @@ namespace Art;
 // Weapons, crests and wings for the board. Neighbours stand close together there, so that all of them stay over the own tile, and each is one thick shape in few colours.
 internal partial class UnitBuilder
 {
-    private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xD6DFEC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
+    private static readonly Paint _wood = new(Color.Rgb(0xA9713F), 0.1f), _iron = new(Color.Rgb(0xB4C2DC), 0.5f), _gunmetal = new(Color.Rgb(0x6F7C98), 0.3f);
 
     /// <summary>How far hands may be from the middle of the tile. Neighbours stand right beside it, and their faces must stay free.</summary>
     private const float HandRoom = 1.05f;
@@ -26,7 +26,7 @@ internal partial class UnitBuilder
     public static bool HasSides(UnitLook look) => look.Plan is < Plan.Pack or Plan.Beast or Plan.Figure && look.Figure is "" or "skeleton";
 
     /// <summary>Whether the weapon is in the hand that reaches towards the enemies, and not in the one behind, which is nearer to the player.</summary>
-    private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is Weapon.Blade or Weapon.Spear or Weapon.Staff or Weapon.Storm or Weapon.Pistol;
+    private static bool IsAhead(UnitLook look) => !look.Shield && look.Weapon is not (Weapon.Rocket or Weapon.Bomb) && !IsAimed(look.Weapon);
 
     /// <summary>Makes what a fallen unit leaves behind: its trade's hat, which stands, or else its weapon, which lies flat. Null for bodies without either.</summary>
     public static (Mesh Mesh, bool IsHat)? BakeRelic(UnitLook look)
@@ -51,10 +51,7 @@ internal partial class UnitBuilder
         _ when look.Plan == Plan.Platform => (0, 0),
         var gun when IsAimed(gun) || gun == Weapon.Rocket => (0, 45),
         Weapon.Pistol => (0, -45),
-        Weapon.Blade or Weapon.Spear when !look.Shield => (-40, -45),
-        Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe => (-40, 45),
-        Weapon.Blade or Weapon.Spear => (10, 0),
-        Weapon.Staff or Weapon.Storm => (10, 0),
+        Weapon.Blade or Weapon.Spear or Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe or Weapon.Staff or Weapon.Storm => (10, 0),
         _ => (0, 0),
     };
 
@@ -71,27 +68,23 @@ internal partial class UnitBuilder
         return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
     }
 
-    /// <summary>Shortens the legs and the trunk, so that the head ends below the bars of the row behind, and sets the feet apart as the player sees them, further for those who lunge or crouch.</summary>
+    /// <summary>Shortens the figure, so that the head ends below the bars of the row behind.</summary>
     private Frame Posed(Frame f)
     {
         if (_look.Plan == Plan.Rider) return f with { Shoulder = f.Hip + (f.Shoulder - f.Hip) * 0.7f };
-        var (stride, low) = _look.Weapon switch
-        {
-            Weapon.Blade or Weapon.Spear when !_look.Shield => (0.52f, 0.10f),
-            Weapon.Sickles or Weapon.Knives or Weapon.Claw => (0.46f, 0),
-            Weapon.Longarm or Weapon.Bomb => (0.40f, 0),
-            _ => (MathF.Max(f.Stride, 0.28f), 0),
-        };
-        var hip = 0.34f + (f.Hip - low) * 0.36f;
-        return f with { Stride = IsAhead(_look) ? -stride : stride, Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.68f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 0.96f, Lean = f.Lean * 0.3f };
+        var hip = 0.34f + f.Hip * 0.36f;
+        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 0.68f, Wide = MathF.Min(f.Wide, 0.78f), Head = f.Head * 0.96f };
     }
+
+    /// <summary>Lets the figure stand upright: the trunk reaches down to the boots, as legs would only be a few pixels of something else.</summary>
+    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = 0 };
 
     /// <summary>
     /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.
     /// </summary>
     private void Narrow(float scale)
     {
-        const float chin = 0.42f, brow = 0.80f, widest = 1.50f, narrowest = 0.75f;
+        const float chin = 0.62f, brow = 0.92f, widest = 1.50f, narrowest = 0.75f;
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>
@@ -124,29 +117,19 @@ internal partial class UnitBuilder
 
     private (Vector3, Vector3) Stances(Frame f, float top)
     {
-        var beside = MathF.Max(f.Wide, 0.66f);
+        var beside = MathF.Max(f.Wide, 0.66f) + 0.14f;
+        var free = Seen(IsAhead(_look) ? -beside : beside, top * 0.40f, 0.30f);
         switch (_look.Weapon)
         {
-            case Weapon.Bow: return (Seen(0.66f, top * 0.70f, 0.60f), Seen(-0.25f, top * 0.70f, 0.72f));
-            case var gun when IsAimed(gun):
-                var back = gun switch { Weapon.Longarm => 0.45f, Weapon.Launcher => 0.05f, _ => 0.25f };
-                return (Seen(0.68f - back, top * 0.86f, 0.60f), Seen(-back, top * 0.78f, 0.68f));
-            case Weapon.Bomb: return (Seen(beside + 0.20f, top * 0.60f, 0.20f), Seen(-beside - 0.45f, top * 0.30f, 0.40f));
-            case Weapon.Pistol: return (Seen(-beside - 0.10f, top * 0.40f, 0.20f), Seen(beside + 0.34f, top * 0.90f, 0));
-            case Weapon.Scythe or Weapon.GreatScythe: return (Seen(0.35f, top * 0.30f, 0.70f), Seen(-0.40f, top * 0.30f, 0.66f));
-            case Weapon.Rocket: return (Seen(0.40f, top * 0.70f, 0.50f), Seen(-0.20f, top * 0.80f, 0.62f));
-            case Weapon.Staff or Weapon.Storm: return (Seen(-beside - 0.20f, top * 0.60f, 0.30f), Seen(beside + 0.30f, 0, 0.66f));
-            case Weapon.Knives: return (Seen(beside + 0.10f, top * 0.60f, 0.20f), Seen(-beside - 0.10f, top * 0.60f, 0.30f));
-            case Weapon.Sickles: return (Seen(beside + 0.04f, top * 0.40f, 0.30f), Seen(-beside - 0.04f, top * 0.40f, 0.40f));
-            case Weapon.Drills: return (Seen(beside * 0.85f, top * 0.10f, 0.44f), Seen(-beside * 0.85f, top * 0.10f, 0.50f));
-            case Weapon.Claw: return (Seen(beside + 0.12f, top * 0.50f, 0.15f), Seen(-beside - 0.12f, top * 0.40f, 0.40f));
-            case Weapon.Fists: return (Seen(beside + 0.26f, top * 0.60f, 0.20f), Seen(-beside + 0.05f, top * 0.45f, 0.60f));
-            case Weapon.Lantern: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.36f, top * 0.70f, 0.20f));
-            case Weapon.Flail or Weapon.Chain or Weapon.Kegs: return (Seen(beside + 0.28f, top * 0.34f, 0), Seen(-beside - 0.32f, top * 0.70f, 0.25f));
-            case var _ when _look.Shield: return (Seen(0.66f, top * 0.25f, 0.42f), Seen(-beside - 0.15f, top * 0.05f, 0.50f));
-            case Weapon.Blade: return (Seen(-beside - 0.24f, top * 0.60f, 0.25f), Seen(beside * 0.80f, top * 0.40f, 0.55f));
-            case Weapon.Spear: return (Seen(-beside - 0.05f, top * 0.44f, 0), Seen(beside * 0.80f, top * 0.40f, 0.55f));
-            default: return (Seen(beside - 0.05f, top * 0.10f, -0.10f), Seen(-0.34f, top * 0.40f, 0.98f));
+            case Weapon.Bow: return (Seen(0.80f, top * 0.50f, 0.50f), Seen(0.10f, top * 0.46f, 0.74f));
+            case var gun when IsAimed(gun): return (Seen(0.74f, top * 0.62f, 0.70f), Seen(0.16f, top * 0.58f, 0.80f));
+            case Weapon.Rocket: return (Seen(0.60f, top * 0.20f, 0.70f), Seen(0, top * 0.20f, 0.80f));
+            case Weapon.Bomb: return (free, Seen(-beside - 0.10f, top * 0.30f, 0.40f));
+            case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.10f, 0, 0.66f));
+            case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
+            case Weapon.Knives or Weapon.Sickles or Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
+            case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
+            default: return (free, Seen(beside + 0.06f, 0, 0.56f));
         }
     }
 
@@ -155,7 +138,6 @@ internal partial class UnitBuilder
     {
         if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
         _s.Bone = RightArm;
-        var across = Seen(1, 0.10f, 0);
         switch (_look.Weapon)
         {
             case Weapon.Bow: ShortBow(left, right); break;
@@ -168,11 +150,9 @@ internal partial class UnitBuilder
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
-                // Two long blades have room only if they point down.
-                var (up, near) = _look.Weapon switch { Weapon.Knives => (-0.60f, 0.60f), Weapon.Sickles => (-0.20f, 0.20f), _ => (0.10f, 0.10f) };
-                Point(right, Seen(-1, up, near), ShortTool);
+                Point(right, Seen(0.45f, 0.54f, -0.70f), ShortTool);
                 _s.Bone = LeftArm;
-                Point(left, Seen(1, up, near), ShortTool);
+                Point(left, Seen(-0.45f, 0.54f, -0.70f), ShortTool);
                 break;
             case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); break;
             case Weapon.Fists:
@@ -186,16 +166,14 @@ internal partial class UnitBuilder
                 }
                 break;
             case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); break;
-            case Weapon.Blade or Weapon.Spear when _look.Shield: Point(right, Seen(-0.20f, 1, -0.10f), ShortTool); break;
-            case Weapon.Blade: Point(right, Seen(1, 0.40f, 0), ShortTool); break;
-            case Weapon.Spear: Point(right, Seen(1, 0.22f, 0), ShortTool); break;
-            default: Point(right, across, ShortTool); break;
+            case Weapon.Rocket: Point(right, Seen(1, 0.10f, 0), ShortTool); break;
+            default: Point(right, Seen(_look.Shield ? -0.45f : 0.45f, 0.54f, -0.70f), ShortTool); break;
         }
     }
 
     private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.84f, size) * Broadside(hand, way));
+        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.74f, size) * Broadside(hand, way));
         tool();
     }
 

@@ -43,9 +43,6 @@ internal partial class UnitBuilder
         return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head, Lean = lean };
     }
 
-    /// <summary>How thick the arms are for the body.</summary>
-    private float Brawn => _isSmall && _look.Trade == Trade.Brawler ? 1.3f : 1;
-
     /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
     private static Color Lifted(Color c)
     {

@@ -109,8 +109,8 @@ internal sealed partial class UnitBuilder
     public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
         isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
-    /// <summary>The one colour that arms and legs have on the board.</summary>
-    private Paint Limbs => IsBare ? _skin : _limb;
+    /// <summary>The light colour of hands on the board.</summary>
+    private Paint Palm => IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
@@ -192,7 +192,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        f = _isSmall ? Trained(Posed(Short(f))) : Grown(Short(f));
+        f = _isSmall ? Upright(Trained(Posed(Short(f)))) : Grown(Short(f));
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -224,9 +224,9 @@ internal sealed partial class UnitBuilder
         var (left, right) = _isSmall ? CloseHands(f, top) : Hands(f, top);
         On(LeftArm, shoulder);
         if (TwoHanded) _s.Bone = RightArm;
-        Arm(shoulder, left, b * Brawn, 1);
+        Arm(shoulder, left, b, 1);
         On(RightArm, shoulder with { X = -shoulder.X });
-        Arm(shoulder with { X = -shoulder.X }, right, b * Brawn, -1);
+        Arm(shoulder with { X = -shoulder.X }, right, b, -1);
         if (!_isSmall) _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
@@ -247,10 +247,9 @@ internal sealed partial class UnitBuilder
     private void Trunk(float top, float b)
     {
         On(Chest, new(0, top * 0.3f, 0));
-        var (waist, chest) = _look.Build switch { Build.Broad => (0.40f, 0.66f), Build.Stout => (0.62f, 0.48f), Build.Small => (0.56f, 0.44f), _ => (0.50f, 0.55f) };
-        var middle = (waist + chest) / 2;
-        _s.Loft(_main, 20, new(-0.20f, 0.22f * b, 0.20f * b), new(-0.06f, waist * 0.72f * b, waist * 0.64f * b, 2.4f), new(top * 0.36f, MathF.Max(waist, middle) * b, MathF.Max(waist, middle) * 0.86f * b, 2.4f),
-            new(top * 0.80f, chest * b, chest * 0.78f * b, 2.4f), new(top + 0.06f, 0.30f * b, 0.26f * b));
+        var (waist, chest) = _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
+        _s.Loft(_main, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
+            new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
         if (_look.Build == Build.Hunched) _s.Ball(_main, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
@@ -263,9 +262,9 @@ internal sealed partial class UnitBuilder
         if (_isSmall)
         {
             // From above, the belly would hide short legs that stand right below it.
-            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * MathF.Max(MathF.Abs(f.Stride), 0.34f * b), 0.18f, 0.44f) * new Vector3(side, 1, 1);
-            _s.Limb(Limbs, hip, foot, 0.21f * b, 0.18f * b);
-            _s.Block(Limbs, foot with { Y = 0 } + new Vector3(side * 0.04f, 0, 0.07f), 0.46f * b, 0.36f, 0.66f * MathF.Sqrt(b), 0.08f, 0.80f);
+            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * 0.33f, 0.18f, 0.62f) * new Vector3(side, 1, 1);
+            _s.Limb(_boot, hip, foot, 0.20f, 0.20f);
+            _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
             return;
         }
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
@@ -280,11 +279,11 @@ internal sealed partial class UnitBuilder
     private void Arm(Vector3 shoulder, Vector3 hand, float b, int side)
     {
         var middle = (shoulder + hand) / 2;
-        var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * MathF.Sqrt(Math.Max(0.02f, (_isSmall ? 0.20f : 0.27f) * b - (hand - shoulder).LengthSquared() / 4));
+        var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
-            _s.Horn(Limbs, 0.20f * b, 0.18f * b, shoulder, elbow, hand);
-            _s.Ball(Limbs, hand, 0.26f * b, 0.26f * b, 0.26f * b, 10);
+            _s.Horn(_main, 0.21f, 0.18f, shoulder, elbow, hand);
+            _s.Ball(Palm, hand, 0.25f, 0.25f, 0.25f, 10);
             return;
         }
         _s.Limb(IsBare ? _skin : _limb, shoulder, elbow, 0.16f * b, 0.14f * b);

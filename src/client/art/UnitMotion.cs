@@ -21,13 +21,13 @@ internal static class UnitMotion
         var (t, look) = (time * Sways + own, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
         var (breath, slow, side) = (Wave(t * 2) * r.Liveliness * (1 + 0.4f * own), Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
         if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
-        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 15 * own, 3 * own);
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 10 * own);
         r.Move(Chest, 0.015f * breath);
-        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side + 8 * own, 9 * own);
+        r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side + 8 * own, 6 * own);
         // Whoever aims follows something with the barrel, which never rises before the face, and a fencer feints.
         var feint = MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0;
-        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + (r.Aside > 0 ? 6 : 16) * own, r.Aside > 0 ? 7 * Wave(t) - 15 * own : -10 * feint, 1.2f * slow);
-        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 24 * own);
+        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 6 * own, r.Aside > 0 ? 7 * Wave(t) - 15 * own : -10 * feint, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 6 * own);
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
     }
