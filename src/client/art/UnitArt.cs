@@ -13,7 +13,7 @@ public static class UnitArt
     private const float Scale = 1.18f;
 
     /// <summary>The scale on the board. It leaves ground free between figures on neighbouring tiles, or they would be one heap.</summary>
-    private const float BoardScale = 1.04f;
+    private const float BoardScale = 1;
 
     /// <summary>The greatest height of a head in the world: a higher one would reach the bars of the unit in the row behind.</summary>
     private const float HighestHead = 2.05f;
