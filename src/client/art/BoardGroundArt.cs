@@ -27,6 +27,9 @@ internal static class BoardGroundArt
     /// <summary>How far light from the side throws the shade of a hill, for each unit of its height.</summary>
     private static readonly Vector2 _cast = new(0.95f, 0.8f);
 
+    /// <summary>The light on the paler tiles.</summary>
+    private static readonly Color _sun = Color.Rgb(0xFFF0D0);
+
     /// <summary>What covers the ground around a theme's boards in patches, and how strongly.</summary>
     internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
 
@@ -122,27 +125,42 @@ internal static class BoardGroundArt
                     if (draw % 3 == 0) Grass(heart, 0.9f);
                     else if (draw % 3 == 1) Flower(heart);
                 }
+                else if (isOver && draw is 4 or 7) Berries(heart - TileArt.Corner(turn) * 0.2f);
+                else if (isOver && draw is 5 or 6) Steps(heart);
                 else if (draw == 0) TileArt.Crack(litter, below.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
                 else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, below, below.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
             }
         return litter;
 
-        // The upper ground hangs over the edge of its tile in lobes, as if cut by hand, above a dark line.
+        // The upper ground hangs over the edge of its tile in one group, with calm edge beside it: snow in a drift, grass in tufts, and everything else in round lobes.
         void Fringe(Vector3 middle, int edge)
         {
-            const int lobes = 4, steps = 6;
+            const int steps = 6;
+            const float calm = 0.05f;
             var (from, to, outwards) = (TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
-            List<(float Along, float Far)> rim = [(0, 0.04f)];
-            for (var lobe = 0; lobe < lobes; lobe++)
+            var (isSnow, isGrass) = (below.HasSnow, theme.ToLowerInvariant() is not ("arctic" or "voyamere" or "mars"));
+            List<(float Along, float Far)> rim = [(0, calm)];
+            var at = isSnow ? 0 : 0.06f + dice.NextSingle() * 0.3f;
+            for (var left = isSnow ? 1 : dice.Next(4) == 0 ? 0 : 2 + dice.Next(2); left > 0; left--)
             {
-                var (start, far) = (rim[^1].Along, 0.13f + dice.NextSingle() * 0.17f);
-                var end = lobe == lobes - 1 ? 1 : (lobe + 0.75f + dice.NextSingle() * 0.5f) / lobes;
-                // Grass leans to one side, snow is round.
-                for (var i = 1; i <= steps; i++) rim.Add((float.Lerp(start, end, i / (float)steps), 0.04f + far * MathF.Sin(MathF.PI * MathF.Pow(i / (float)steps, below.HasSnow ? 1 : 1.7f))));
+                var (wide, far) = isSnow ? (1, 0.12f + dice.NextSingle() * 0.22f)
+                    : isGrass ? (0.17f + dice.NextSingle() * 0.08f, (left % 2 == 0 ? 0.42f : 0.16f) + dice.NextSingle() * 0.14f)
+                    : (0.2f + dice.NextSingle() * 0.22f, 0.14f + dice.NextSingle() * 0.2f);
+                if (at + wide > 1) break;
+                for (var i = 0; i <= steps; i++)
+                {
+                    var part = i / (float)steps;
+                    // Tufts are pointed and lean to one side.
+                    var high = isSnow ? Soft(1 - MathF.Abs(part * 2 - 1)) : isGrass ? MathF.Pow(MathF.Min(part * 1.5f, (1 - part) * 3), 0.8f) : 4 * part * (1 - part);
+                    rim.Add((at + wide * part, calm + far * high));
+                }
+                at += wide;
             }
+            rim.Add((1, calm));
             Vector3[] Line(Func<float, float> away) => [.. rim.Select(at => middle + Vector3.Lerp(from, to, at.Along) + outwards * away(at.Far) + new Vector3(0, 0.014f, 0))];
             var cut = Line(far => far);
-            litter.Strip(new(below.Top.Dark(0.4f), 0), Line(far => far + 0.08f), cut);
+            litter.Strip(new(below.Top.Dark(isSnow ? 0.14f : 0.4f), 0), Line(far => far + 0.08f), cut);
+            if (isSnow) litter.Strip(new(over.Top.Light(0.22f), 0), cut, cut = Line(far => far - 0.16f));
             litter.Strip(new(over.Top, 0), cut, Line(_ => -0.15f));
         }
 
@@ -152,6 +170,20 @@ internal static class BoardGroundArt
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
             if (dice.Next(2) == 0) Grass(heart, 0.6f);
             else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+        }
+
+        // Warm spots on the cold ground: a fallen twig with red berries.
+        void Berries(Vector3 at)
+        {
+            using var flat = litter.In(TileArt.Lying(at.Y));
+            foreach (var side in new[] { -1, 1 }) litter.Ball(new(Color.Rgb(0x3E8A62), 0), at + new Vector3(0, 0.1f, side * 0.34f), 0.04f, 0.13f, 0.28f, 8);
+            foreach (var (y, z) in new[] { (-0.08f, -0.15f), (-0.08f, 0.17f), (0.2f, 0) }) litter.Ball(new(Color.Rgb(0xD0423C), 0), at + new Vector3(0.12f, y, z), 0.13f, 0.13f, 0.13f, 8);
+        }
+
+        // Some animal has crossed the tile's rim.
+        void Steps(Vector3 at)
+        {
+            for (var i = 0; i < 4; i++) litter.Ball(new(over.Top.Mix(over.Side, 0.45f), 0), at + new Vector3(i % 2 * 0.2f - 0.1f, 0, i * 0.3f - 0.45f), 0.07f, 0.02f, 0.11f, 8);
         }
 
         void Flower(Vector3 at)
@@ -226,7 +258,7 @@ internal static class BoardGroundArt
 
         Color Paint(Vector2 at, int high, float tone)
         {
-            var paint = tone > 0.5f ? Color.White.WithAlpha((tone - 0.5f) * 0.10f) : Color.Black.WithAlpha((0.5f - tone) * 0.16f);
+            var paint = tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

@@ -286,11 +286,11 @@ internal static class LandmarkArt
         s.Both(_ =>
         {
             foreach (var z in new[] { 0.5f, -0.4f }) s.Limb(rope, new(0.85f, 2.1f, z), new(1.25f, 3.8f, z * 1.6f), 0.05f, 0.05f, 4);
-            s.Limb(rope, new(1.9f, 4.2f, 0.2f), new(2.3f, 0.3f, 1), 0.04f, 0.04f, 4);
-            s.Limb(wood, new(2.25f, -0.1f, 1), new(2.4f, 0.6f, 1), 0.14f, 0.11f, 6);
             s.Ball(new(Color.Rgb(0xB89A6A).Mix(land.Around, 0.3f), 0), new(0.75f, 1.55f, 0.66f), 0.2f, 0.3f, 0.18f, 8);
         });
-        s.Limb(rope, new(0, 1.4f, 0), new(0.2f, 0, 0.3f), 0.05f, 0.05f, 4);
+        // One slack rope holds it.
+        s.Horn(rope, 0.04f, 0.04f, new(0.7f, 1.5f, 0.3f), new(1, 0.75f, 0.5f), new(1.5f, 0.3f, 0.7f), new(2.2f, 0.35f, 0.9f));
+        s.Limb(wood, new(2.2f, -0.1f, 0.9f), new(2.35f, 0.5f, 0.9f), 0.14f, 0.11f, 6);
         using (s.At(new(-0.6f, 0, 1), yaw: 20)) s.Block(wood, default, 0.8f, 0.7f, 0.7f, 0.06f);
         using (s.At(new(0.5f, 0, 1.2f), yaw: -15)) s.Block(new(wood.Color.Light(0.12f), 0), default, 0.6f, 0.5f, 0.6f, 0.06f);
     }

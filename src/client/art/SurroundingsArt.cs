@@ -226,11 +226,11 @@ internal static class SurroundingsArt
             else Farm();
         }
 
-        /// <summary>Sunflowers grow in beds along the nearest field, and the hay of the last one stands at its end.</summary>
+        /// <summary>Sunflowers grow in beds along the left half of the nearest field, as a panel lies over the other, and the hay of the last one stands at its end.</summary>
         private void Harvest()
         {
             var (from, size) = ground.Fields[0];
-            for (var y = 2f; y < size.Y; y += dice.More(5.6f, 7.2f))
+            for (var y = 2f; from.Y + y < -3; y += dice.More(5.6f, 7.2f))
             {
                 var (bed, half) = (from + new Vector2(dice.More(-0.5f, 0), y), dice.More(1.7f, 2.3f));
                 ground.Stand(bed, half);
@@ -288,7 +288,7 @@ internal static class SurroundingsArt
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }
             if (ground.Coast.IsBuilt && ground.Coast.Stairs is var stairs)
-                using (standing.At(new(stairs.At.X + stairs.Half.X - Coast.Cheek / 2, ground.Level + 1.05f, stairs.At.Y + MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)))) ShoreArt.Lantern(standing, _land);
+                using (standing.At(new(stairs.At.X - stairs.Half.X + Coast.Cheek / 2, ground.Level + 1.05f, stairs.At.Y + MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)))) ShoreArt.Lantern(standing, _land);
             if (shore == Art.Shore.Breach)
             {
                 using (standing.At(new(x * 0.72f + 2.2f, ground.Level + 0.75f, -y - 1.6f))) ShoreArt.Jetty(standing, _land, 6.5f, dice);

@@ -34,6 +34,7 @@ public sealed partial class TileView(
     private Vector3[]? _randomOffsets;
     private int _currentRandomIndex, _treading;
     private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" or "Swamp" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
+    private Vector3? _plantsAt;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
@@ -296,10 +297,14 @@ public sealed partial class TileView(
         LayPlants();
     }
 
-    /// <summary>Plants lie flat below a unit: others would hide its feet, its bar and the colour of its side.</summary>
+    /// <summary>Only a few leaves at the back of the tile are left behind a unit: others would hide its feet, its bar and the colour of its side.</summary>
     private void LayPlants()
     {
-        if (_plants != null) _plants.Transform.LocalScale = _unitIdOnTile == null && _treading == 0 ? Vector3.One : new(1, 0.02f, 1);
+        if (_plants is not { Transform: var plants }) return;
+        var isFree = _unitIdOnTile == null && _treading == 0;
+        _plantsAt ??= plants.LocalPosition;
+        plants.LocalPosition = _plantsAt.Value + (isFree ? Vector3.Zero : Vector3.Transform(new(0, 0, 1.25f), BattleShape.ToPlayer));
+        plants.LocalScale = new(isFree ? 1 : 0.5f);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;
