@@ -13,7 +13,7 @@ public class CrowdTests
     /// <summary>Of the smaller one. Words about somebody soon go again, and may touch an edge where all is full, and numbers go even sooner.</summary>
     private const float MostCovered = 0.05f, MostTouched = 0.1f, MostByNumbers = 0.25f;
 
-    private const string State = "State";
+    private const string State = "State", Earlier = "Earlier number";
 
     private sealed record Seen(string Kind, object Owner, Rect Place);
 
@@ -51,7 +51,7 @@ public class CrowdTests
             foreach (var unit in units) unit.ShowHpArmorFlyout(124, blow * 36, blow * 48, false, false, false);
         foreach (var unit in units.Take(2)) actions!.FlyoutAbility(unit.GetPivotPoint(UnitViewPivotPoint.Head).Position, "ScytheOfDust", true, unit.GetPivotPoint(UnitViewPivotPoint.Head));
         Step(10);
-        Assert.Equal(units.Count * 2, All().Count(it => it.Kind == "Number"));
+        Assert.Equal(units.Count * 2, All().Count(it => it.Kind is "Number" or Earlier));
         Look("after a blast");
 
         // Signs of what lasts stay for rounds.
@@ -75,19 +75,27 @@ public class CrowdTests
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && Share(all[i].Place, all[j].Place) is var share
+                    if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && !Hangs(all[i], all[j]) && !Hangs(all[j], all[i]) && Share(all[i].Place, all[j].Place) is var share
                         && share > MostOf(all[i].Kind, all[j].Kind)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
 
+    /// <summary>An earlier number, which a later one has pushed up, is gone so soon that it may cross the bar of somebody behind.</summary>
     private static float MostOf(string kind, string other) =>
+        (kind, other) is (Earlier, "Bar") or ("Bar", Earlier) ? 1 : MostOfNumbers(kind.Replace(Earlier, "Number"), other.Replace(Earlier, "Number"));
+
+    private static float MostOfNumbers(string kind, string other) =>
         kind != other && (kind == "Number" || other == "Number") ? MostByNumbers : kind is "Number" or "Words" || other == "Words" ? MostTouched : MostCovered;
+
+    /// <summary>Whether a sign hangs on the lower edge of a bar, as it does on that of its own unit.</summary>
+    private static bool Hangs(Seen sign, Seen bar) =>
+        sign.Kind == State && bar.Kind == $"{UnitSign.Bar}" && sign.Place.Y < bar.Place.Y && sign.Place.Center.X > bar.Place.X && sign.Place.Center.X < bar.Place.Max.X && Share(sign.Place, bar.Place) < 0.4f;
 
     private static List<Seen> All() =>
     [
         .. SceneObject.FindAll<StateSign>().SelectMany(sign => sign.SceneObject.GetInChildren<ParticleSystem>().Where(part => part is { Flat: false, Ahead: > 0 }).Select(part => new Seen(State, part, OnScreen(part)))),
         .. SceneObject.FindAll<KalnUnitHud>().SelectMany(hud => hud.Signs().Select(it => new Seen($"{it.Sign}", hud, it.Place))),
-        .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? "Number" : "Words", it, it.OnScreen)),
+        .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? it.IsPushedUp ? Earlier : "Number" : "Words", it, it.OnScreen)),
     ];
 
     private static Rect OnScreen(ParticleSystem sign)

@@ -92,6 +92,9 @@ public static class EffectArt
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
 
+    /// <summary>The width of the star on whoever is struck, a third of a figure, and its height below the middle of the body, where it leaves the face free.</summary>
+    private const float SmallStar = 1, Low = -0.6f;
+
     private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)), _burst = new((0, 0.55f), (0.25f, 1), (0.6f, 0.95f), (1, 0.3f)),
         _close = new((0, 1.3f), (0.3f, 1), (0.45f, 1.05f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
@@ -132,16 +135,16 @@ public static class EffectArt
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(Blow.Cut); it.Contact(); it.Kick(); break;
-            case "claws": it.Cut(Blow.Claws); it.Contact(1.7f); it.Kick(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(); it.Kick(); break;
             case "thrust": it.Cut(Blow.Thrust); it.Contact(); it.Kick(); break;
             case "hex": it.Cut(Blow.Swirl); it.Contact(); it.Kick(); break;
-            case "smash": it.Shock(5.8f); it.Contact(2.6f); break;
+            case "smash": it.Shock(5.8f); it.Contact(); break;
             case "gather": it.Gather(); break;
-            case "hit": it.Star(2.6f, 0); it.Sparks(7, 10, "Sphere", 0); it.Kick(-1.5f); break;
-            case "charm": it.Cut(Blow.Swirl, 0); it.Star(2, 0); it.Kick(-1.5f); break;
-            case "puff": it.Star(2.1f, 0); it.Spray(7, 0); it.Kick(-1.5f); break;
-            case "parry": it.Star(2.6f, 1.5f, -1); it.Spray(10, 1.5f, isBack: true); break;
-            case "boom": it.Star(2.6f, 0); it.Shock(4.2f, -1.5f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
+            case "hit": it.Star(SmallStar, Low); it.Sparks(7, 10, "Sphere", 0); it.Kick(-1.5f); break;
+            case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(-1.5f); break;
+            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Kick(-1.5f); break;
+            case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
+            case "boom": it.Star(SmallStar, Low); it.Shock(4.2f, -1.5f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
             case "bullet": it.Tracer(0); break;
             case "volley": it.Tracer(0.4f, 0.8f); it.Tracer(-0.45f, -0.5f); it.Tracer(0.1f, -1.8f); break;
@@ -234,7 +237,7 @@ public static class EffectArt
             (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
             var light = Layer("Light", Spot.Glow, true, 1, (3.8f * scale, 3.8f * scale), (0.25f, 0.25f), _hot.WithAlpha(0.35f), ahead: Behind);
             (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            Star(1.7f * scale, 0.9f);
+            Star(SmallStar * scale, 0.5f);
         }
 
         /// <summary>Adds the bright moment of a hit: a pale star before whoever is struck, so short that it hides nobody.</summary>
@@ -249,10 +252,10 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Adds the place where a weapon meets a body: small and white, before the body that is thrown back. Sparks fly on in the direction of the blow.</summary>
-        public void Contact(float wide = 2.2f)
+        /// <summary>Adds the place where a weapon meets a body: small and white, at the side of the attacker. Sparks fly on in the direction of the blow.</summary>
+        public void Contact()
         {
-            Star(wide, 1.3f, 0.2f);
+            Star(SmallStar, 0.7f, -0.5f);
             Spray(7, 1.3f);
         }
 
@@ -350,10 +353,10 @@ public static class EffectArt
                 (true, (5 / _time, 5 / _time), 0.4f * _time, new() { Kind = "Ring" }, (7 * _size / _time, 7 * _size / _time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
         }
 
-        /// <summary>Adds plates that close around a body.</summary>
+        /// <summary>Adds plates that close around a body, whose face stays free.</summary>
         public void Plates()
         {
-            var plates = Layer("Plates", Spot.Plate, false, 0, (1.5f, 1.5f), (0.6f, 0.6f), _color.Light(0.25f).WithAlpha(0.85f), 1.7f, 1.6f);
+            var plates = Layer("Plates", Spot.Plate, false, 0, (1.5f, 1.5f), (0.6f, 0.6f), _color.Light(0.25f).WithAlpha(0.85f), 1.7f, Behind);
             (plates.Burst, plates.Shape, plates.Speed, plates.SizeOverLife, plates.ColorOverLife) =
                 (5, new() { Kind = "Circle", Radius = 1.6f * _size }, (0, 0), new((0, 1.8f), (0.18f, 0.95f), (0.26f, 1.08f), (0.4f, 1), (1, 1)), Fade(0, 0.08f, 0.6f));
             var dome = Layer("Shell", Spot.Ring, false, 1, (4.4f, 4.4f), (0.6f, 0.6f), _color.Light(0.25f), 1.7f, Behind);

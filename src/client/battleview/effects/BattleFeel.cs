@@ -27,8 +27,8 @@ public sealed class BattleFeel : Behaviour
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.2f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
-    /// <summary>The seconds of a struck unit's flash. It is white for the first half, and everybody is known again at its end.</summary>
-    private const float Flash = 0.16f;
+    /// <summary>The seconds and the strength of a struck unit's flash. It lights the edges, so that the face is seen all the time.</summary>
+    private const float Flash = 0.16f, OfFlash = 0.5f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -62,7 +62,7 @@ public sealed class BattleFeel : Behaviour
     {
         if (share <= 0 || unit.PooledView is not { } body) return;
         var feel = GetInstance();
-        feel.Shine(body, null, Flash, 1);
+        feel.Shine(body, null, Flash, OfFlash);
         if (isBlocked && !unit.IsDowned())
         {
             Parry(unit, from);

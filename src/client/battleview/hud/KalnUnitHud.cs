@@ -15,7 +15,7 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = 2, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = -SignSize / 3, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -131,7 +131,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ChooseBadge();
     }
 
-    /// <summary>Places the signs side by side below the bars, where nothing of any figure is. A forecast takes their place.</summary>
+    /// <summary>Hangs the signs side by side on the bars, so that nobody takes them for those of a neighbour. A forecast takes their place.</summary>
     /// <param name="more">The number of effects without a sign of their own.</param>
     private void PlaceSigns(int more)
     {

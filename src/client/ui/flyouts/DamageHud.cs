@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 46, IconSize = 32, Between = 8, Edge = 6, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, WordLine = 28, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -17,10 +17,11 @@ public sealed class DamageHud : PoolableFlyout
 
     protected override float Width => _width;
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
-    protected override float LineHeight => (Height + Edge) * Size;
+    protected override float LineHeight => (RectTransform.SizeDelta.Y + Edge) * Size * Rest;
+    protected override float SizeAbove => 0.7f;
 
-    protected override float RisesBy => 18;
-    protected override bool Stays => true;
+    /// <summary>The numbers of a unit stand in one column over its head, whatever is told of others.</summary>
+    protected override bool YieldsTo(PoolableFlyout later) => later.IsNear(At);
 
     /// <summary>The factor for the size of the plate, which is larger for a stronger attack.</summary>
     internal float Weight = 1;
@@ -32,11 +33,11 @@ public sealed class DamageHud : PoolableFlyout
     {
         var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 28).Container;
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 24).Container;
         hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 34).Container;
-        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 56);
-        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 44);
-        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 44);
+        (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 50);
+        (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 40);
+        (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 40);
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -78,19 +79,36 @@ public sealed class DamageHud : PoolableFlyout
         Fit();
     }
 
-    /// <summary>Places the visible values side by side and sizes the plate for them.</summary>
+    /// <summary>Places the visible values side by side, with the words above them, and sizes the plate for them.</summary>
     private void Arrange()
     {
-        _width = Edge - Between;
-        foreach (var part in Transform)
+        ReadOnlySpan<SceneObject> words = [BlockedDamageContainer, EvadedDamageContainer], values = [HealthContainer, ArmorContainer, ShieldContainer];
+        var (ofWords, ofValues) = (Measure(words), Measure(values));
+        var above = ofWords > 0 && ofValues > 0 ? WordLine : 0;
+        _width = MathF.Max(ofWords, ofValues) + 2 * Edge;
+        RectTransform.SizeDelta = new(_width, Height + above);
+        Place(words, (_width - ofWords) / 2, above == 0 ? 0 : above / 2 + Edge);
+        Place(values, (_width - ofValues) / 2, -above / 2);
+
+        static float Measure(ReadOnlySpan<SceneObject> parts)
         {
-            if (!part.SceneObject.ActiveSelf) continue;
-            _width += Between;
-            ((RectTransform)part).AnchoredPosition = new(_width, 0);
-            _width += part.GetInChildren<TextLabel>()[0] is var text ? text.RectTransform.AnchoredPosition.X + text.PreferredSize.X : 0;
+            var width = -Between;
+            foreach (var part in parts)
+                if (part.ActiveSelf) width += Between + WidthOf(part);
+            return MathF.Max(0, width);
         }
-        _width += Edge;
-        RectTransform.SizeDelta = new(_width, Height);
+
+        static void Place(ReadOnlySpan<SceneObject> parts, float x, float y)
+        {
+            foreach (var part in parts)
+            {
+                if (!part.ActiveSelf) continue;
+                part.Get<RectTransform>()!.AnchoredPosition = new(x, y);
+                x += WidthOf(part) + Between;
+            }
+        }
+
+        static float WidthOf(SceneObject part) => part.GetInChildren<TextLabel>()[0] is var text ? text.RectTransform.AnchoredPosition.X + text.PreferredSize.X : 0;
     }
 }
 

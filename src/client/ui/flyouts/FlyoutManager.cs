@@ -83,7 +83,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>Whether the name of an ability stands beside the unit with this head.</summary>
     internal bool IsNamed(Transform head) => _shown.Exists(it => it is LocalizedTextImageFlyout sign && sign.Names(head));
 
-    protected override void OnLateFrame()
+    protected override void OnLateFrame() => PushUp();
+
+    private void PushUp()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
     }
@@ -168,8 +170,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             {
                 flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
                 flyout.Weight = Weigh(flyout);
-            },
-            worldPositionSource);
+            });
     }
 
     /// <summary>Moves what is told of a special blow aside when others are shown already. Only the first one stands exactly at its place.</summary>
@@ -331,9 +332,15 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout.Dismiss();
             return;
         }
-        (flyout as DamageHud)?.FitInto(_room);
         var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
-        if (scattered is { } place)
+        if (flyout is DamageHud number)
+        {
+            number.FitInto(_room);
+            var over = _room.Over(number.About, number.OnScreen.Size, unit);
+            // In a narrow window the next row begins directly over the head.
+            number.StandAt(BattleShape.IsWide ? over : _room.Near(new(over, number.OnScreen.Size), number.About, unit, Taken));
+        }
+        else if (scattered is { } place)
         {
             // What several blows tell stands one above the other over the head, and a little aside.
             var over = flyout.Over(Vector3.Lerp(at, place, Attached));
@@ -344,6 +351,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
         }
         _shown.Add(flyout);
+        // Whatever is told next has to find the earlier numbers where they will be.
+        if (flyout is DamageHud) PushUp();
     }
 
     private PoolableFlyout Make()

@@ -17,7 +17,7 @@ public class PoolableFlyout : Behaviour
     private Camera? _camera;
     private Vector2 _place;
     private Vector2? _beside;
-    private float _age, _seconds = 1, _lift, _halfWidth, _below;
+    private float _age, _seconds = 1, _lift, _halfWidth;
 
     public Action? OnFinished { get; set; }
 
@@ -100,8 +100,8 @@ public class PoolableFlyout : Behaviour
     /// <summary>How far the text rises until it fades. On the board it then stands where there is room for it.</summary>
     protected virtual float RisesBy => _camera == null ? 64 : 0;
 
-    /// <summary>Whether the text stays at its place while others make room for it.</summary>
-    protected virtual bool Stays => false;
+    /// <summary>Whether the text makes room for a later one.</summary>
+    protected virtual bool YieldsTo(PoolableFlyout later) => true;
 
     /// <summary>The scale of the text.</summary>
     protected virtual float Size => 1;
@@ -109,7 +109,10 @@ public class PoolableFlyout : Behaviour
     /// <summary>The scale of the text once a later one has pushed it up.</summary>
     protected virtual float SizeAbove => 1;
 
-    private float Rest => _lift > 1 ? SizeAbove : 1;
+    /// <summary>Whether a later text has taken the place of this one.</summary>
+    public bool IsPushedUp => _lift > 1;
+
+    protected float Rest => IsPushedUp ? SizeAbove : 1;
 
     protected void Restart() => _age = 0;
 
@@ -150,7 +153,7 @@ public class PoolableFlyout : Behaviour
         get
         {
             var scale = Display.Size / ((RectTransform)Transform.Parent!).Rect.Size;
-            return new(new Vector2(_place.X - Width * Size * Rest / 2, _place.Y + _below) * scale, new Vector2(Width * Size * Rest, LineHeight) * scale);
+            return new(new Vector2(_place.X - Width * Size * Rest / 2, _place.Y) * scale, new Vector2(Width * Size * Rest, LineHeight) * scale);
         }
     }
 
@@ -159,14 +162,14 @@ public class PoolableFlyout : Behaviour
     internal void Place(List<PoolableFlyout> shown, int index)
     {
         var place = Where();
-        var (free, wasMoved) = (place.Y, !Stays);
+        var (free, wasMoved) = (place.Y, true);
         while (wasMoved)
         {
             wasMoved = false;
             for (var i = index + 1; i < shown.Count; i++)
             {
                 var other = shown[i];
-                if (MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || free >= other._place.Y + other.LineHeight - 0.5f
+                if (!YieldsTo(other) || MathF.Abs(other._place.X - place.X) >= other._halfWidth + _halfWidth || free >= other._place.Y + other.LineHeight - 0.5f
                     || free + LineHeight <= other._place.Y + 0.5f) continue;
                 (free, wasMoved) = (other._place.Y + other.LineHeight, true);
             }
@@ -208,8 +211,7 @@ public class PoolableFlyout : Behaviour
     {
         var canvas = (RectTransform)Transform.Parent!;
         var (size, left) = (canvas.Rect.Size, 1 - _age / _seconds);
-        _below = _beside == null ? 0 : RisesBy * left * left;
-        var place = Point(size) + (_beside - new Vector2(0, _below) ?? new Vector2(0, _camera == null ? OverButton + RisesBy * (1 - left * left) : Start * FigureScale(size.Y)));
+        var place = Point(size) + (_beside ?? new Vector2(0, _camera == null ? OverButton + RisesBy * (1 - left * left) : Start * FigureScale(size.Y)));
         // The text has to stay on the screen. If it is too wide, its beginning is visible.
         var half = MathF.Max(_halfWidth, MathF.Min(size.X / 2, _halfWidth + Margin));
         return new(MathF.Max(half, MathF.Min(place.X, size.X - half)), _camera == null ? Math.Clamp(place.Y, 0, size.Y - Line) : place.Y);

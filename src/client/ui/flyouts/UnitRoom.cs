@@ -20,7 +20,7 @@ internal interface IOverBoard
 internal sealed class UnitRoom
 {
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 26;
-    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 14, OfFigure = 0.74f;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 4, OfFigure = 0.74f;
 
     /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
     private const float OverWords = 30, OverFaces = 10, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
@@ -97,6 +97,18 @@ internal sealed class UnitRoom
     {
         // A struck unit is thrown about, but comes back to its tile.
         return Math.Clamp(Own(about).Max.Y, AtRest(about).Max.Y, about.Max.Y) + OverFace * unit;
+    }
+
+    /// <summary>The place of a number: over the middle of its unit, or beside the head where the battle's interface begins above it.</summary>
+    /// <param name="about">The rectangle of the unit that the number is about.</param>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <returns>The lower left corner in pixels.</returns>
+    public Vector2 Over(Rect about, Vector2 size, float unit)
+    {
+        var top = TopOf(about, unit);
+        if (top + size.Y <= Free.Max.Y) return new(about.Center.X - size.X / 2, top);
+        // All of them stand on the same side, so that nobody takes one for that of a neighbour.
+        return new(about.Max.X + size.X > Free.Max.X ? about.X - size.X : about.Max.X, AtRest(about).Max.Y - size.Y);
     }
 
     /// <summary>The rectangle of the unit itself. Squads and objects may have none.</summary>
