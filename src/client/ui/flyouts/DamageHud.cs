@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, WordLine = 28, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, WordLine = 34, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -84,11 +84,11 @@ public sealed class DamageHud : PoolableFlyout
     {
         ReadOnlySpan<SceneObject> words = [BlockedDamageContainer, EvadedDamageContainer], values = [HealthContainer, ArmorContainer, ShieldContainer];
         var (ofWords, ofValues) = (Measure(words), Measure(values));
-        var above = ofWords > 0 && ofValues > 0 ? WordLine : 0;
+        var (above, up) = ofWords > 0 && ofValues > 0 ? (WordLine, Edge / 2) : (0, 0);
         _width = MathF.Max(ofWords, ofValues) + 2 * Edge;
         RectTransform.SizeDelta = new(_width, Height + above);
-        Place(words, (_width - ofWords) / 2, above == 0 ? 0 : above / 2 + Edge);
-        Place(values, (_width - ofValues) / 2, -above / 2);
+        Place(words, (_width - ofWords) / 2, up + above / 2);
+        Place(values, (_width - ofValues) / 2, up - above / 2);
 
         static float Measure(ReadOnlySpan<SceneObject> parts)
         {
