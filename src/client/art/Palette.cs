@@ -61,25 +61,25 @@ public static class Palette
     });
 
     /// <summary>
-    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They differ from the colours of the sides, and peoples that follow each other in the campaign start with different ones.
+    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are strong, to stand out from any ground, differ from the colours of the sides, and peoples that follow each other in the campaign start with different ones.
     /// </summary>
     private static readonly Dictionary<string, int[]> _crews = new()
     {
-        ["Skorrani"] = [0x6FE0A0, 0xF2F0E6, 0xC9A0FF, 0xFFA862, 0x58D8D8], ["Grukks"] = [0xFFA850, 0xCBA4F4, 0xF2EEDC, 0xFFE168, 0xFF9CC4],
-        ["Vharrids"] = [0xFF94C6, 0xF2EEDC, 0xC8EC58, 0xFFA85A, 0xFFB83C], ["HierantFerranthis"] = [0xFF9E5A, 0xFFE070, 0x7ADFB0, 0xF0F0EA, 0xC49CFF],
-        ["BelvoraOrdovar"] = [0xA8DC6A, 0x8CE0A8, 0xFFE9B0, 0xFFB060, 0xE0A8F0], ["Sylvarin"] = [0x8EDC78, 0xFF9EC8, 0xF6E9B4, 0xC8EC70, 0xFFD060],
-        ["Azvarene"] = [0xFF9CD0, 0xFFE070, 0x7CE4D0, 0xFFA050, 0xF0E8F8], ["Nhorvane"] = [0xCFA2FA, 0xFFC83A, 0xF2EEE6, 0xFFA0B4, 0xB8E880],
-        ["Umbrathi"] = [0xD0A4F0, 0xFFD060, 0xF0ECD8, 0x8CE4D0, 0xFFA468], ["Hrossvinn"] = [0x7EDCA8, 0xF4EEE0, 0xFFD468, 0xFFA868, 0xE8B4F0],
-        ["Gorrumine"] = [0xE4C088, 0xA8D880, 0xFFB468, 0xF0E8D4, 0xE8A8C8], ["Vessikors"] = [0xF0A0D0, 0xD8EC70, 0xC8A0FF, 0x8CE0B8, 0xFFB84A],
-        ["Vethrune"] = [0xF0E4C8, 0xC8E070, 0xFFA8B8, 0xD4A8F8, 0xFFE080], ["Crevallon"] = [0xFFB468, 0xF4EEE2, 0xF0A4C0, 0xB8E090, 0xFFE070],
+        ["Skorrani"] = [0xECAC14, 0x1C9450, 0x8C60EC, 0xF07414, 0x14B4C4], ["Grukks"] = [0x9460E4, 0xD65CA0, 0x18A6A4, 0xF48C10, 0xE0A008],
+        ["Vharrids"] = [0xD65CA0, 0x2E9440, 0x8CA810, 0xF07C18, 0xFFB020], ["HierantFerranthis"] = [0x209456, 0xE0A400, 0xE46A14, 0xD65CA0, 0x9460E4],
+        ["BelvoraOrdovar"] = [0x5A9A1E, 0x18A6A4, 0xD0940A, 0xE06414, 0x9460E4], ["Sylvarin"] = [0x3A9C34, 0xD65CA0, 0xD88C0C, 0x18A6A4, 0x9460E4],
+        ["Azvarene"] = [0xD65CA0, 0xD89A0A, 0x18A6A4, 0xE46C10, 0x9460E4], ["Nhorvane"] = [0x9460E4, 0xE0A400, 0xE0600E, 0xD65CA0, 0x18A6A4],
+        ["Umbrathi"] = [0x9460E4, 0xD8930C, 0x2C9448, 0x18A6A4, 0xE06618], ["Hrossvinn"] = [0x1A9458, 0x9460E4, 0xD69410, 0xE06418, 0xD65CA0],
+        ["Gorrumine"] = [0xE4AC1C, 0x55962A, 0xE07414, 0x18A6A4, 0xD65CA0], ["Vessikors"] = [0xD65CA0, 0x7E980E, 0x9460E4, 0x149064, 0xE48A10],
+        ["Vethrune"] = [0xD08A0C, 0x6A9A14, 0xD65CA0, 0x9460E4, 0xE46C14], ["Crevallon"] = [0xE07014, 0x18A6A4, 0xD65CA0, 0x4E9A28, 0xD89C0C],
     };
 
-    private static readonly int[] _usualCrew = [0xFFD060, 0xE8ECF4, 0x7CE0CC, 0xFFA860, 0xDCA4FF];
+    private static readonly int[] _usualCrew = [0xD8960C, 0x9460E4, 0x18A6A4, 0xE06816, 0xD65CA0];
 
     /// <summary>Returns the colour that a people's kind is known by: it covers most of the figure.</summary>
     public static Color Of(Faction people, Trade trade) => Color.Rgb(_crews.GetValueOrDefault(people.Id, _usualCrew)[trade switch
     {
-        Trade.Brawler or Trade.Ram => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster => 3, _ => 4,
+        Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

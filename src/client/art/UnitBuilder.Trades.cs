@@ -34,9 +34,9 @@ internal partial class UnitBuilder
             Trade.Marksman => (0.92f, 1.46f, 0.38f, 0.64f, 0.56f, 0),
             Trade.Gunner => (0.84f, 1.46f, 0.62f, 1.08f, 0.52f, 0),
             Trade.Bomber => (0.42f, 1.04f, 0.66f, 1.40f, 0.60f, 0),
-            Trade.Hunter => (0.50f, 1.00f, 0.62f, 0.86f, 0.56f, 6),
+            Trade.Hunter => (0.84f, 1.42f, 0.52f, 0.86f, 0.56f, 0),
             Trade.Reaper => (0.80f, 1.36f, 0.44f, 0.72f, 0.58f, 8),
-            Trade.Digger => (0.40f, 0.92f, 0.84f, 1.30f, 0.58f, 12),
+            Trade.Digger => (0.60f, 1.20f, 0.78f, 1.20f, 0.58f, 0),
             Trade.Caster => (0.90f, 1.34f, 0.44f, 0.76f, 0.58f, 0),
             _ => (f.Hip - 0.06f, f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f), f.Lean),
         };

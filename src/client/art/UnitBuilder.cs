@@ -63,9 +63,10 @@ internal sealed partial class UnitBuilder
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
         if (look.Trade == Trade.None) return;
-        // The kind is one large surface in one colour; arms and legs are clearly lighter, or darker than a light body.
+        // The kind is one large surface in one colour; arms and legs are a little lighter.
         var coat = Palette.Of(look.Faction, look.Trade);
-        var badge = IsBare ? _skin.Color : Second(coat, coat);
+        if (_face == Head.Insect) _skin = _skin with { Color = Toned(look.Faction.Main, 0.44f) };
+        var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
         (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
         // A dark weapon would be one more leg.

@@ -48,7 +48,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Trade and people decide about the figure; heroes of one people differ in it.</summary>
     public Build Build => Trade switch
     {
-        Trade.Brawler => Faction.Head == Head.Beard ? Build.Stout : Build.Broad, Trade.Gunner or Trade.Bomber => Build.Stout, Trade.Marksman or Trade.Reaper => Build.Slim, Trade.Hunter or Trade.Digger => Build.Hunched,
+        Trade.Brawler => Faction.Head == Head.Beard ? Build.Stout : Build.Broad, Trade.Gunner or Trade.Bomber => Build.Stout, Trade.Marksman or Trade.Hunter or Trade.Reaper => Build.Slim, Trade.Digger => Build.Hunched,
         Trade.Soldier => Faction.Head switch { Head.Orc => Build.Small, Head.Beard => Build.Stout, _ => Build.Sturdy },
         not Trade.None => Build.Sturdy,
         _ when Plan == Plan.Brute => Build.Broad,
