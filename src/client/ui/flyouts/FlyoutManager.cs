@@ -338,7 +338,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             number.FitInto(_room);
             var over = _room.Over(number.About, number.OnScreen.Size, unit);
             // In a narrow window the next row begins directly over the head.
-            number.StandAt(BattleShape.IsWide ? over : _room.Near(new(over, number.OnScreen.Size), number.About, unit, Taken));
+            if (!BattleShape.IsWide) number.StandAt(_room.Near(new(over, number.OnScreen.Size), number.About, unit, Taken));
+            else if (_shown.FindLast(it => it is DamageHud && it.IsNear(at)) is { } earlier) number.Follow(earlier);
+            else number.StandAt(over);
         }
         else if (scattered is { } place)
         {

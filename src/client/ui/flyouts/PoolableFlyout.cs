@@ -44,6 +44,13 @@ public class PoolableFlyout : Behaviour
         MoveTo(Where());
     }
 
+    /// <summary>Takes the place that an earlier text about the same unit had at first.</summary>
+    internal void Follow(PoolableFlyout earlier)
+    {
+        _beside = earlier._beside;
+        MoveTo(Where());
+    }
+
     /// <summary>The rectangle of the unit that the text is about, in pixels, from the feet to the top of the head.</summary>
     internal Rect About
     {
