@@ -123,9 +123,9 @@ internal partial class UnitBuilder
         {
             case Weapon.Bow: return (Seen(0.80f, top * 0.50f, 0.50f), Seen(0.10f, top * 0.46f, 0.74f));
             case var gun when IsAimed(gun): return (Seen(0.74f, top * 0.62f, 0.70f), Seen(0.16f, top * 0.58f, 0.80f));
-            case Weapon.Rocket: return (Seen(0.60f, top * 0.20f, 0.70f), Seen(0, top * 0.20f, 0.80f));
+            case Weapon.Rocket: return (Seen(0.60f, top * 0.50f, 0.70f), Seen(0, top * 0.50f, 0.80f));
             case Weapon.Bomb: return (free, Seen(-beside - 0.10f, top * 0.30f, 0.40f));
-            case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.10f, 0, 0.66f));
+            case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.16f, 0, 0.66f));
             case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
             case Weapon.Knives or Weapon.Sickles or Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
             case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
@@ -150,9 +150,9 @@ internal partial class UnitBuilder
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
-                Point(right, Seen(0.45f, 0.54f, -0.70f), ShortTool);
+                Point(right, Seen(0.66f, 0.46f, -0.56f), ShortTool);
                 _s.Bone = LeftArm;
-                Point(left, Seen(-0.45f, 0.54f, -0.70f), ShortTool);
+                Point(left, Seen(-0.66f, 0.46f, -0.56f), ShortTool);
                 break;
             case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); break;
             case Weapon.Fists:
@@ -167,13 +167,13 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); break;
             case Weapon.Rocket: Point(right, Seen(1, 0.10f, 0), ShortTool); break;
-            default: Point(right, Seen(_look.Shield ? -0.45f : 0.45f, 0.54f, -0.70f), ShortTool); break;
+            default: Point(right, Seen(_look.Shield ? -0.40f : 0.40f, 0.84f, -0.36f), ShortTool); break;
         }
     }
 
     private void Point(Vector3 hand, Vector3 way, Action tool, float size = 1)
     {
-        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.74f, size) * Broadside(hand, way));
+        using var place = _s.In(Matrix4x4.CreateScale(size, IsAimed(_look.Weapon) ? size : size * 0.76f, size) * Broadside(hand, way));
         tool();
     }
 
@@ -233,12 +233,12 @@ internal partial class UnitBuilder
                 Tip(1.7f);
                 break;
             case Weapon.Hammer:
-                Shaft(-0.55f, 1.0f);
+                Shaft(-0.30f, 1.0f);
                 Mallet(_iron, _look.Trade == Trade.None ? _trim : _plume);
                 Tip(1.1f);
                 break;
             case Weapon.Axe:
-                Shaft(-0.6f, 1.45f);
+                Shaft(-0.30f, 1.45f);
                 _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 Tip(1.2f);
                 break;
@@ -248,12 +248,12 @@ internal partial class UnitBuilder
                 Tip(0.8f);
                 break;
             case Weapon.Scythe or Weapon.GreatScythe:
-                Shaft(-1.0f, 1.45f);
+                Shaft(-0.40f, 1.45f);
                 _s.Plate(_look.Trade == Trade.None ? _iron : _plume, 0.18f, 0.25f, 0.02f, new(0.12f, 1.20f), new(0.14f, 1.58f), new(-0.46f, 1.56f), new(-1.02f, 1.06f), new(-1.22f, 0.40f), new(-0.70f, 0.96f));
                 Tip(1.4f);
                 break;
             case Weapon.Spear:
-                Shaft(_look.Shield ? -0.7f : -1.3f, 0.55f);
+                Shaft(-0.50f, 0.55f);
                 _s.Loft(_trim, 8, new(0.34f, 0.13f, 0.13f), new(0.52f, 0.17f, 0.17f));
                 _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
                 Tip(1.2f);
@@ -375,8 +375,8 @@ internal partial class UnitBuilder
                 _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
                 break;
             default:
-                _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
-                _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
+                _s.Loft(new(Color.Rgb(0xE2BC82), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
+                _s.Loft(_gunmetal, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
                 break;
         }
     }

@@ -283,7 +283,7 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
-            _s.Horn(_main, 0.21f, 0.18f, shoulder, elbow, hand);
+            _s.Horn(_low, 0.21f, 0.18f, shoulder, elbow, hand);
             _s.Ball(Palm, hand, 0.25f, 0.25f, 0.25f, 10);
             return;
         }
