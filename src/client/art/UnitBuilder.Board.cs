@@ -126,6 +126,7 @@ internal partial class UnitBuilder
             case Weapon.Rocket: return (Seen(0.60f, top * 0.50f, 0.70f), Seen(0, top * 0.50f, 0.80f));
             case Weapon.Bomb: return (free, Seen(-beside - 0.10f, top * 0.30f, 0.40f));
             case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.16f, 0, 0.66f));
+            case var weapon when Dangles(weapon) || weapon == Weapon.Kegs: return (free, Seen(beside + 0.06f, top * 0.80f, 0.20f));
             case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
             case Weapon.Knives or Weapon.Sickles or Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
             case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
@@ -188,7 +189,7 @@ internal partial class UnitBuilder
     private void ShortGun()
     {
         // Birds have beaks and hands of the colour that their guns would have.
-        Paint body = _look.Trade != Trade.None ? Barrel : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
+        Paint body = _look.Trade != Trade.None || Coat != _main ? Barrel : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
         if (_look.Weapon == Weapon.Launcher)
         {
             _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));

@@ -110,6 +110,9 @@ internal sealed partial class UnitBuilder
     public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
         isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
+    /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
+    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, 0.54f) } : _main;
+
     /// <summary>The light colour of hands on the board.</summary>
     private Paint Palm => IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
 
@@ -199,7 +202,7 @@ internal sealed partial class UnitBuilder
         _s.Bone = Root;
         if (robed && _isSmall)
         {
-            _s.Loft(_main, 12, new(0.14f, 0.70f, 0.66f), new(f.Hip, 0.42f, 0.38f), new(f.Hip + 0.16f, 0.34f, 0.28f));
+            _s.Loft(Coat, 12, new(0.14f, 0.70f, 0.66f), new(f.Hip, 0.42f, 0.38f), new(f.Hip + 0.16f, 0.34f, 0.28f));
             _s.Loft(_leg, 12, new(0, 0.74f, 0.70f), new(0.20f, 0.70f, 0.66f));
         }
         else if (robed)
@@ -249,9 +252,9 @@ internal sealed partial class UnitBuilder
     {
         On(Chest, new(0, top * 0.3f, 0));
         var (waist, chest) = _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
-        _s.Loft(_main, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
+        _s.Loft(Coat, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
             new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
-        if (_look.Build == Build.Hunched) _s.Ball(_main, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
+        if (_look.Build == Build.Hunched) _s.Ball(Coat, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
     private void Leg(Frame f, int side)
@@ -283,7 +286,7 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
-            _s.Horn(_low, 0.21f, 0.18f, shoulder, elbow, hand);
+            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.21f, 0.18f, shoulder, elbow, hand);
             _s.Ball(Palm, hand, 0.25f, 0.25f, 0.25f, 10);
             return;
         }
