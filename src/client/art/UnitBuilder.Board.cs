@@ -151,9 +151,9 @@ internal partial class UnitBuilder
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles or Weapon.Drills or Weapon.Knives or Weapon.Claw:
-                Point(right, Seen(0.66f, 0.46f, -0.56f), ShortTool);
+                Point(right, Seen(0.70f, 0.66f, -0.28f), ShortTool);
                 _s.Bone = LeftArm;
-                Point(left, Seen(-0.66f, 0.46f, -0.56f), ShortTool);
+                Point(left, Seen(-0.70f, 0.66f, -0.28f), ShortTool);
                 break;
             case Weapon.Pistol: Point(right, Seen(1, 0.16f, -0.04f), ShortTool); break;
             case Weapon.Fists:
@@ -376,8 +376,8 @@ internal partial class UnitBuilder
                 _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
                 break;
             default:
-                _s.Loft(new(Color.Rgb(0xE2BC82), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
-                _s.Loft(_gunmetal, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
+                _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
+                _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
                 break;
         }
     }
