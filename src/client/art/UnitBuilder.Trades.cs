@@ -28,19 +28,19 @@ internal partial class UnitBuilder
     private Frame Trained(Frame f)
     {
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
-        var (hip, shoulder, wide, bulk, head, lean) = _look.Trade switch
+        var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (0.46f, 1.00f, 0.86f, 1.42f, 0.54f, 0),
-            Trade.Marksman => (0.92f, 1.46f, 0.38f, 0.64f, 0.56f, 0),
-            Trade.Gunner => (0.84f, 1.46f, 0.62f, 1.08f, 0.52f, 0),
-            Trade.Bomber => (0.42f, 1.04f, 0.66f, 1.40f, 0.60f, 0),
-            Trade.Hunter => (0.84f, 1.42f, 0.52f, 0.86f, 0.56f, 0),
-            Trade.Reaper => (0.80f, 1.36f, 0.44f, 0.72f, 0.58f, 8),
-            Trade.Digger => (0.60f, 1.20f, 0.78f, 1.20f, 0.58f, 0),
-            Trade.Caster => (0.90f, 1.34f, 0.44f, 0.76f, 0.58f, 0),
-            _ => (f.Hip - 0.06f, f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f), f.Lean),
+            Trade.Brawler => (1.00f, 0.86f, 1.42f, 0.54f),
+            Trade.Marksman => (1.46f, 0.38f, 0.64f, 0.56f),
+            Trade.Gunner => (1.46f, 0.62f, 1.08f, 0.52f),
+            Trade.Bomber => (1.04f, 0.66f, 1.40f, 0.60f),
+            Trade.Hunter => (1.42f, 0.52f, 0.86f, 0.56f),
+            Trade.Reaper => (1.36f, 0.44f, 0.72f, 0.58f),
+            Trade.Digger => (1.20f, 0.78f, 1.20f, 0.58f),
+            Trade.Caster => (1.34f, 0.44f, 0.76f, 0.58f),
+            _ => (f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f)),
         };
-        return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head, Lean = lean };
+        return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
     }
 
     /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
