@@ -295,7 +295,7 @@ public static class EffectArt
         {
             foreach (var count in new[] { 3, 2 })
             {
-                var pieces = Layer("Rubble", Spot.Rock, false, count, (0.6f, 0.9f), (0.7f, 1f), _color, 1.6f, 0.8f);
+                var pieces = Layer("Rubble", Spot.Rock, false, count, (0.6f, 0.9f), (0.7f, 1f), _color, 1.6f, 0);
                 (pieces.Speed, pieces.Gravity, pieces.Lands, pieces.Shape, pieces.Angle, pieces.SizeOverLife, pieces.ColorOverLife) =
                     ((4f * _size, 6.5f * _size), 26 * _size, true, new() { Kind = "Cone", Angle = 62, Radius = 0.5f * _size }, (0, 360), null, Fade(0, 0, 0.85f));
             }
