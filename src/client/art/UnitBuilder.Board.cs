@@ -68,6 +68,21 @@ internal partial class UnitBuilder
         return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
     }
 
+    /// <summary>Builds a belt with a light buckle, below which the coat is darker, and a yoke around the neck.</summary>
+    private void Dress(float top, float waist, float chest)
+    {
+        var coat = Coat.Color;
+        var isLight = LightOf(coat) > 0.42f;
+        Paint belt = new(Color.Rgb(isLight ? 0x5B3524 : 0xE9B65C)), buckle = new(Color.Rgb(isLight ? 0xFFD75E : 0xFFF3D0), 0.4f);
+        // A yoke of nearly the same colour as the coat would not be seen.
+        var other = (Coat == _main ? _trim : _main).Color;
+        Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? Color.Rgb(0xF3E0B0) : Second(coat, other));
+        _s.Loft(new(coat.Dark(0.34f)), 20, new(-0.24f, waist * 0.84f, waist * 0.76f), new(-0.10f, waist * 1.04f, waist * 0.95f), new(0.08f, waist * 1.05f, waist * 0.96f));
+        _s.Loft(belt, 20, new(0.03f, waist * 1.06f, waist * 0.97f), new(0.06f, waist * 1.11f, waist * 1.02f), new(0.22f, waist * 1.10f, waist * 1.01f), new(0.25f, waist * 1.03f, waist * 0.94f));
+        using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.96f, 0.14f), 0.30f, 0.18f, 0.28f, 0.03f);
+        _s.Loft(yoke, 20, new(top * 0.66f, chest * 1.10f, chest * 0.94f), new(top * 0.82f, chest * 1.04f, chest * 0.90f), new(top + 0.09f, chest * 0.62f, chest * 0.54f));
+    }
+
     /// <summary>Shortens the figure, so that the head ends below the bars of the row behind.</summary>
     private Frame Posed(Frame f)
     {
@@ -199,6 +214,7 @@ internal partial class UnitBuilder
         if (_look.Weapon == Weapon.Launcher)
         {
             _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
+            Gleam(0.16f, new(-0.08f, -0.90f), new(-0.08f, 0.80f));
             _s.Loft(mouth, 10, new(1.02f, 0.28f, 0.28f), new(1.16f, 0.16f, 0.16f));
             _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
             Tip(1.2f);
@@ -210,6 +226,7 @@ internal partial class UnitBuilder
             case Weapon.Cannon:
                 _s.Loft(body, 10, new(-0.05f, 0.24f, 0.24f), new(0.40f, 0.28f, 0.28f));
                 _s.Loft(Barrel, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
+                Gleam(0.15f, new(-0.08f, 0.46f), new(-0.08f, 0.94f));
                 _s.Loft(mouth, 10, new(1.22f, 0.28f, 0.28f), new(1.32f, 0.16f, 0.16f));
                 Tip(1.35f);
                 break;
@@ -224,6 +241,7 @@ internal partial class UnitBuilder
                 _s.Plate(body, 0.28f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.60f), new(-0.22f, 0.60f));
                 if (isLong) _s.Limb(Barrel, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
                 _s.Limb(Barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.15f, 0.15f, 8);
+                Gleam(0.09f, new(-0.06f, 0.62f), new(-0.06f, isLong ? 1.48f : 1.08f));
                 _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.22f, 0.22f), new(isLong ? 1.72f : 1.34f, 0.22f, 0.22f));
                 Tip(isLong ? 1.75f : 1.4f);
                 break;
@@ -247,22 +265,26 @@ internal partial class UnitBuilder
             case Weapon.Axe:
                 Shaft(-0.30f, 1.45f);
                 _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
+                Gleam(0.09f, new(-0.50f, 0.42f), new(-0.62f, 0.90f), new(-0.50f, 1.36f));
                 Tip(1.2f);
                 break;
             case Weapon.Pistol:
                 _s.Plate(_wood, 0.20f, 0.12f, 0, new(-0.02f, -0.10f), new(0.44f, -0.24f), new(0.44f, 0.02f), new(0, 0.20f));
                 _s.Block(_iron, new(-0.05f, -0.08f, 0), 0.28f, 0.86f, 0.26f, 0.04f);
+                Gleam(0.11f, new(-0.08f, 0), new(-0.08f, 0.68f));
                 Tip(0.8f);
                 break;
             case Weapon.Scythe or Weapon.GreatScythe:
                 Shaft(-0.40f, 1.45f);
                 _s.Plate(_look.Trade == Trade.None ? _iron : _plume, 0.18f, 0.25f, 0.02f, new(0.12f, 1.20f), new(0.14f, 1.58f), new(-0.46f, 1.56f), new(-1.02f, 1.06f), new(-1.22f, 0.40f), new(-0.70f, 0.96f));
+                Gleam(0.09f, new(-0.20f, 1.38f), new(-0.62f, 1.14f), new(-0.94f, 0.80f));
                 Tip(1.4f);
                 break;
             case Weapon.Spear:
                 Shaft(-0.50f, 0.55f);
                 _s.Loft(_trim, 8, new(0.34f, 0.13f, 0.13f), new(0.52f, 0.17f, 0.17f));
                 _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
+                Gleam(0.09f, new(-0.08f, 0.62f), new(-0.08f, 0.98f));
                 Tip(1.2f);
                 break;
             case Weapon.Staff or Weapon.Storm:
@@ -275,6 +297,7 @@ internal partial class UnitBuilder
                 // The hooks of both hands bend towards the feet.
                 using (_s.In(Matrix4x4.CreateScale(_s.Bone == LeftArm ? -1 : 1, 1, 1)))
                     _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(-0.20f, 0.10f), new(0.18f, 0.10f), new(0.16f, 0.56f), new(0.34f, 0.88f), new(0.86f, 1.06f), new(0.40f, 1.34f), new(-0.12f, 1.20f), new(-0.36f, 0.70f));
+                Gleam(0.09f, new(-0.04f, 0.26f), new(-0.08f, 0.72f), new(0.14f, 1.08f), new(0.42f, 1.18f));
                 Tip(1.1f);
                 break;
             case Weapon.Drills:
@@ -290,6 +313,7 @@ internal partial class UnitBuilder
                 using (_s.At(new(0.24f, 0, 0)))
                 {
                     _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
+                    Gleam(0.24f, new(-0.10f, -0.60f), new(-0.10f, 0.84f));
                     _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
                     _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
                     Tip(1.6f);
@@ -299,6 +323,7 @@ internal partial class UnitBuilder
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.28f, 1.15f) : (0.32f, 1.60f);
                 if (_look.Weapon != Weapon.Knives) _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
                 _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
+                Gleam(0.09f, new(-wide * 0.35f, 0.32f), new(-wide * 0.35f, end * 0.78f));
                 Tip(end);
                 break;
         }
@@ -359,6 +384,14 @@ internal partial class UnitBuilder
         Vector3 Part(float ahead, float up) => left + Seen(ahead, up, 0);
     }
 
+    /// <summary>Builds the light stripe that shines on the broad side of a blade or along a barrel.</summary>
+    private void Gleam(float near, params ReadOnlySpan<Vector2> line)
+    {
+        var path = new Vector3[line.Length];
+        for (var i = 0; i < path.Length; i++) path[i] = new(line[i], near);
+        _s.Horn(new(Color.White, 0, 0.8f), 0.08f, 0.08f, path);
+    }
+
     private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.12f, 0.12f, 6);
 
     private void Mallet(Paint head, Paint band)
@@ -376,10 +409,12 @@ internal partial class UnitBuilder
             case Head.Insect or Head.Bird or Head.Horned:
                 Shaft(-0.3f, 1.40f);
                 _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
+                Gleam(0.10f, new(-0.50f, 0.42f), new(-0.62f, 0.90f), new(-0.50f, 1.36f));
                 break;
             case Head.Spire or Head.Skull:
                 _s.Block(_wood, new(0, 0.12f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
                 _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
+                Gleam(0.11f, new(-0.06f, 0.34f), new(-0.06f, 1.14f));
                 break;
             default:
                 _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));

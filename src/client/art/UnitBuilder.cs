@@ -83,12 +83,13 @@ internal sealed partial class UnitBuilder
 
     private static float Strength(Color c) => 1 - MathF.Min(c.R, MathF.Min(c.G, c.B)) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
 
+    private static Vector3 Full(Color c) => new Vector3(c.R, c.G, c.B) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
+
     private static float LightOf(Color c) => c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
 
     /// <summary>Returns the colour of arms and legs: the people's other colour, clearly lighter than the body. If it is a strong colour of another hue, it may also be darker than a light body.</summary>
     private static Color Second(Color body, Color trim)
     {
-        static Vector3 Full(Color c) => new Vector3(c.R, c.G, c.B) / MathF.Max(0.01f, MathF.Max(c.R, MathF.Max(c.G, c.B)));
         var (light, own, full) = (LightOf(body), LightOf(trim), Full(trim));
         var isStrong = Strength(trim) > 0.45f && Vector3.Distance(full, Full(body)) > 0.5f;
         var wanted = isStrong && light > 0.6f ? Math.Clamp(own, 0.46f, light - 0.14f) : light > 0.74f ? light - 0.2f : MathF.Max(own, light + 0.2f);
@@ -247,13 +248,14 @@ internal sealed partial class UnitBuilder
         Arms(left, right);
     }
 
-    /// <summary>Builds the body for the board: one round form in one colour, as belts and plates would only be noise at this size.</summary>
+    /// <summary>Builds the body for the board: one round form with a broad belt and a yoke, as anything smaller would only be noise at this size.</summary>
     private void Trunk(float top, float b)
     {
         On(Chest, new(0, top * 0.3f, 0));
         var (waist, chest) = _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
         _s.Loft(Coat, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
             new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
+        Dress(top, waist * b, chest * b);
         if (_look.Build == Build.Hunched) _s.Ball(Coat, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
     }
 
