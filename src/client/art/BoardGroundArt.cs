@@ -125,7 +125,7 @@ internal static class BoardGroundArt
                     if (draw % 3 == 0) Grass(heart, 0.9f);
                     else if (draw % 3 == 1) Flower(heart);
                 }
-                else if (isOver && draw is 4 or 7) Berries(heart - TileArt.Corner(turn) * 0.2f);
+                else if (isOver && draw is 4 or 7) Grass(heart, 0.7f);
                 else if (isOver && draw is 5 or 6) Steps(heart);
                 else if (draw == 0) TileArt.Crack(litter, below.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
                 else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, below, below.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
@@ -170,14 +170,6 @@ internal static class BoardGroundArt
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
             if (dice.Next(2) == 0) Grass(heart, 0.6f);
             else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
-        }
-
-        // Warm spots on the cold ground: a fallen twig with red berries.
-        void Berries(Vector3 at)
-        {
-            using var flat = litter.In(TileArt.Lying(at.Y));
-            foreach (var side in new[] { -1, 1 }) litter.Ball(new(Color.Rgb(0x3E8A62), 0), at + new Vector3(0, 0.1f, side * 0.34f), 0.04f, 0.13f, 0.28f, 8);
-            foreach (var (y, z) in new[] { (-0.08f, -0.15f), (-0.08f, 0.17f), (0.2f, 0) }) litter.Ball(new(Color.Rgb(0xD0423C), 0), at + new Vector3(0.12f, y, z), 0.13f, 0.13f, 0.13f, 8);
         }
 
         // Some animal has crossed the tile's rim.
@@ -258,7 +250,8 @@ internal static class BoardGroundArt
 
         Color Paint(Vector2 at, int high, float tone)
         {
-            var paint = tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
+            // Hills are one calm surface.
+            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

@@ -113,8 +113,9 @@ public abstract partial class AUnitView
     public void UpdateSelectionUiTransform()
     {
         if (Ring is not { } ring) return;
-        // The ring surrounds all seven tiles, so that players don't try to move there.
-        (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (NumFeet == 7 ? new(2.5f) : CalculateTargetingUiScale(), CalculateTargetingUiRotation());
+        // The ring surrounds all seven tiles, so that players don't try to move there. On a hill it leaves the pale rim free, which tells that the unit stands high.
+        var scale = NumFeet == 7 ? new(2.5f) : NumFeet == 1 && _feetTiles.Exists(tile => tile.TypeId == "Hill") ? new(0.83f) : CalculateTargetingUiScale();
+        (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (scale, CalculateTargetingUiRotation());
         ring.Uncover(_feetTiles.Exists(tile => tile.HasWalls), _feetTiles.Exists(tile => tile.Marks?.IsBelowHill == true));
     }
 
