@@ -320,7 +320,7 @@ public static class MarkArt
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
         // The tint is redder than the line, or it would not be seen on sand.
-        var shade = color.Mix(Palette.Enemy, 0.7f).WithAlpha(isFilled ? 0.3f : 0.08f);
+        var shade = color.Mix(Palette.Enemy, 0.7f).WithAlpha(isFilled ? 0.15f : 0.05f);
         shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
         Border(shape, up, color, edge => (open >> edge & 1) != 0);
         return shape.Build(meaning);

@@ -56,6 +56,9 @@ public sealed class StateMachineActions : IStateMachineActions
     /// <summary>The entity below the resting pointer, and whether its reach is marked on the board.</summary>
     private (IEntity Entity, bool IsMarked) _glance;
 
+    /// <summary>The unit whose reach will be marked when nothing is played anymore. The marks would lie below the blows.</summary>
+    private IEntity? _reachesLater;
+
     public StateMachineActions(
         IKalnGameHud hud, IKalnGameViews views, IVisualBattleQuery visualBattleQuery, IMatchState state, IKalnRunner runner, CameraMovement cameraMovement,
         BoardSelection boardSelection, IMatchView matchView, BattleConfiguration battleConfiguration, SpawnPointViewDefinition? spawnPoint,
@@ -676,11 +679,26 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void ShowZoneOfTerror(IEntity unit)
     {
-        if (_gameModeSource.IsDangerZoneAllowed && IsDangerZoneAllowedForUnit(unit)) _zoneOfTerror.ShowFor(unit);
+        if (!_gameModeSource.IsDangerZoneAllowed || !IsDangerZoneAllowedForUnit(unit)) return;
+        if (_views is KalnGameViews { IsUpToDate: false }) _reachesLater = unit;
+        else _zoneOfTerror.ShowFor(unit);
+    }
+
+    /// <summary>Marks the reach that was asked for while an action was played.</summary>
+    public void ShowLaterZoneOfTerror()
+    {
+        // The unit may have fallen meanwhile.
+        if (_reachesLater is { } unit && unit.GetMainTile(_state) != null) _zoneOfTerror.ShowFor(unit);
+        _reachesLater = null;
     }
 
     private static bool IsDangerZoneAllowedForUnit(IEntity unit) => !unit.IsMultiTileUnit() || unit.HasTrait(UnitTrait.Stationary);
-    public void HideZoneOfTerror() => _zoneOfTerror.Hide();
+    public void HideZoneOfTerror()
+    {
+        _reachesLater = null;
+        _zoneOfTerror.Hide();
+    }
+
     public void EnablePlayerZoneOfTerror()
     {
         _zoneOfTerror.EnablePlayerZoneOfTerror();

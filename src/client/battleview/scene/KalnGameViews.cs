@@ -318,7 +318,11 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         return _unitsToUpdate;
     }
 
-    private void OnLastMessageInQueueProcessed() => _gameModeSource.HandleLastMessageInQueueProcessed();
+    private void OnLastMessageInQueueProcessed()
+    {
+        _gameModeSource.HandleLastMessageInQueueProcessed();
+        _stateMachineActions.ShowLaterZoneOfTerror();
+    }
 
     /// <summary>Runs all steps even if some of them fail, so that nothing remains for the next battle.</summary>
     private void RunClearSteps(params ReadOnlySpan<Action> steps)

@@ -211,6 +211,8 @@ public abstract partial class AUnitView
         Ring?.SceneObject.SetActive(false);
         PlayShieldDeath();
         _states.Update(this);
+        // The plants stay flat until the body is gone.
+        Tread(_feetTiles);
         RemoveFromTiles(clearFeetTiles: false);
     }
 
@@ -272,6 +274,7 @@ public abstract partial class AUnitView
         {
             if (!tile.HasUnitId()) tile.SetUnitId(Id);
         }
+        Tread([]);
         if (AliveMembers == 0) UpdateAliveMembers(1);
         Ring?.SceneObject.SetActive(true);
         ShowHealthAndArmorBar();
