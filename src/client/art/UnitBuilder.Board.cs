@@ -76,7 +76,7 @@ internal partial class UnitBuilder
         Paint belt = new(Color.Rgb(isLight ? 0x5B3524 : 0xE9B65C)), buckle = new(Color.Rgb(isLight ? 0xFFD75E : 0xFFF3D0), 0.4f);
         // A yoke of nearly the same colour as the coat would not be seen.
         var other = (Coat == _main ? _trim : _main).Color;
-        Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? Color.Rgb(0xF3E0B0) : Second(coat, other));
+        Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
         _s.Loft(new(coat.Dark(0.34f)), 20, new(-0.24f, waist * 0.84f, waist * 0.76f), new(-0.10f, waist * 1.04f, waist * 0.95f), new(0.08f, waist * 1.05f, waist * 0.96f));
         _s.Loft(belt, 20, new(0.03f, waist * 1.06f, waist * 0.97f), new(0.06f, waist * 1.11f, waist * 1.02f), new(0.22f, waist * 1.10f, waist * 1.01f), new(0.25f, waist * 1.03f, waist * 0.94f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.96f, 0.14f), 0.30f, 0.18f, 0.28f, 0.03f);
