@@ -143,7 +143,7 @@ internal partial class UnitBuilder
             case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.16f, 0, 0.66f));
             case var weapon when Dangles(weapon) || weapon == Weapon.Kegs: return (free, Seen(beside + 0.06f, top * 0.80f, 0.20f));
             case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
-            case Weapon.Sickles: return (Seen(-beside, top * 0.50f, 0.50f), Seen(beside, top * 0.50f, 0.50f));
+            case Weapon.Sickles: return (Seen(-beside, top * 0.30f, 0.50f), Seen(beside, top * 0.30f, 0.50f));
             case Weapon.Knives or Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
             case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
             default: return (free, Seen(beside + 0.06f, 0, 0.56f));
@@ -167,9 +167,9 @@ internal partial class UnitBuilder
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles:
-                Point(right, Seen(0.70f, -0.60f, 0.40f), ShortTool, 1.2f);
+                Point(right, Seen(0.66f, 0.80f, -0.32f), ShortTool, 1.1f);
                 _s.Bone = LeftArm;
-                Point(left, Seen(-0.70f, -0.60f, 0.40f), ShortTool, 1.2f);
+                Point(left, Seen(-0.66f, 0.80f, -0.32f), ShortTool, 1.1f);
                 break;
             case Weapon.Drills or Weapon.Knives or Weapon.Claw:
                 Point(right, Seen(0.70f, 0.66f, -0.28f), ShortTool);
@@ -294,10 +294,13 @@ internal partial class UnitBuilder
                 Tip(0.9f);
                 break;
             case Weapon.Sickles:
-                // The hooks of both hands bend towards the feet.
+                // The points of both blades bend away from the body.
                 using (_s.In(Matrix4x4.CreateScale(_s.Bone == LeftArm ? -1 : 1, 1, 1)))
-                    _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(-0.20f, 0.10f), new(0.18f, 0.10f), new(0.16f, 0.56f), new(0.34f, 0.88f), new(0.86f, 1.06f), new(0.40f, 1.34f), new(-0.12f, 1.20f), new(-0.36f, 0.70f));
-                Gleam(0.09f, new(-0.04f, 0.26f), new(-0.08f, 0.72f), new(0.14f, 1.08f), new(0.42f, 1.18f));
+                {
+                    _s.Plate(_iron, 0.06f, 0.1f, 0, new(-0.20f, 0.20f), new(0.08f, 0.20f), new(0.10f, 0.60f), new(0.22f, 1.04f), new(0.68f, 1.62f), new(0.06f, 1.54f), new(-0.20f, 1.10f), new(-0.26f, 0.60f));
+                    _s.Plate(_gunmetal with { Color = _gunmetal.Color.Dark(0.12f) }, 0.24f, 0.1f, 0, new(-0.10f, 0.20f), new(0.12f, 0.20f), new(0.14f, 0.60f), new(0.24f, 1.00f), new(0.64f, 1.56f), new(0.12f, 1.40f), new(-0.07f, 1.04f), new(-0.13f, 0.60f));
+                    _s.Block(new(Palette.Gold, 0.2f), new(-0.04f, 0.24f, 0), 0.56f, 0.18f, 0.34f, 0.04f);
+                }
                 Tip(1.1f);
                 break;
             case Weapon.Drills:

@@ -88,7 +88,7 @@ internal partial class UnitBuilder
                 _s.Ball(new(Palette.Gold, 0, 1), new(0.30f, 0.94f, 0), 0.13f, 0.13f, 0.13f, 8);
                 break;
             case Trade.Hunter: // a mane
-                using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(_plume, 4, 130, 0.62f, 0.74f);
+                using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(new(Color.Rgb(0x5E3A2E), 0.1f), 4, 130, 0.62f, 0.74f);
                 break;
             case Trade.Reaper: // a hood
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
