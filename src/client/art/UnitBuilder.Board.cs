@@ -143,8 +143,8 @@ internal partial class UnitBuilder
             case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.16f, 0, 0.66f));
             case var weapon when Dangles(weapon) || weapon == Weapon.Kegs: return (free, Seen(beside + 0.06f, top * 0.80f, 0.20f));
             case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
-            case Weapon.Sickles: return (Seen(-beside, top * 0.30f, 0.50f), Seen(beside, top * 0.30f, 0.50f));
-            case Weapon.Knives or Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
+            case Weapon.Sickles or Weapon.Knives: return (Seen(-beside, top * 0.16f, 0.50f), Seen(beside, top * 0.16f, 0.50f));
+            case Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
             case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
             default: return (free, Seen(beside + 0.06f, 0, 0.56f));
         }
@@ -166,12 +166,12 @@ internal partial class UnitBuilder
                 break;
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
-            case Weapon.Sickles:
-                Point(right, Seen(0.66f, 0.80f, -0.32f), ShortTool, 1.1f);
+            case Weapon.Sickles or Weapon.Knives:
+                Point(right, Seen(0.50f, 0.80f, -0.32f), ShortTool, 1.1f);
                 _s.Bone = LeftArm;
-                Point(left, Seen(-0.66f, 0.80f, -0.32f), ShortTool, 1.1f);
+                Point(left, Seen(-0.50f, 0.80f, -0.32f), () => { using (_s.In(Matrix4x4.CreateScale(-1, 1, 1))) ShortTool(); }, 1.1f);
                 break;
-            case Weapon.Drills or Weapon.Knives or Weapon.Claw:
+            case Weapon.Drills or Weapon.Claw:
                 Point(right, Seen(0.70f, 0.66f, -0.28f), ShortTool);
                 _s.Bone = LeftArm;
                 Point(left, Seen(-0.70f, 0.66f, -0.28f), ShortTool);
@@ -294,13 +294,10 @@ internal partial class UnitBuilder
                 Tip(0.9f);
                 break;
             case Weapon.Sickles:
-                // The points of both blades bend away from the body.
-                using (_s.In(Matrix4x4.CreateScale(_s.Bone == LeftArm ? -1 : 1, 1, 1)))
-                {
-                    _s.Plate(_iron, 0.06f, 0.1f, 0, new(-0.20f, 0.20f), new(0.08f, 0.20f), new(0.10f, 0.60f), new(0.22f, 1.04f), new(0.68f, 1.62f), new(0.06f, 1.54f), new(-0.20f, 1.10f), new(-0.26f, 0.60f));
-                    _s.Plate(_gunmetal with { Color = _gunmetal.Color.Dark(0.12f) }, 0.24f, 0.1f, 0, new(-0.10f, 0.20f), new(0.12f, 0.20f), new(0.14f, 0.60f), new(0.24f, 1.00f), new(0.64f, 1.56f), new(0.12f, 1.40f), new(-0.07f, 1.04f), new(-0.13f, 0.60f));
-                    _s.Block(new(Palette.Gold, 0.2f), new(-0.04f, 0.24f, 0), 0.56f, 0.18f, 0.34f, 0.04f);
-                }
+                // The point bends away from the body.
+                _s.Plate(_iron, 0.02f, 0.1f, 0, new(-0.12f, 0.20f), new(0.10f, 0.20f), new(0.12f, 0.70f), new(0.24f, 1.20f), new(0.60f, 1.80f), new(0.08f, 1.64f), new(-0.12f, 1.20f), new(-0.17f, 0.70f));
+                _s.Plate(_gunmetal with { Color = _gunmetal.Color.Dark(0.12f) }, 0.24f, 0.1f, 0, new(-0.06f, 0.20f), new(0.14f, 0.20f), new(0.16f, 0.70f), new(0.26f, 1.16f), new(0.58f, 1.74f), new(0.16f, 1.54f), new(-0.01f, 1.16f), new(-0.06f, 0.70f));
+                _s.Block(new(Palette.Gold, 0.2f), new(-0.04f, 0.24f, 0), 0.56f, 0.18f, 0.34f, 0.04f);
                 Tip(1.1f);
                 break;
             case Weapon.Drills:
@@ -323,8 +320,8 @@ internal partial class UnitBuilder
                 }
                 break;
             default:
-                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.28f, 1.15f) : (0.32f, 1.60f);
-                if (_look.Weapon != Weapon.Knives) _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
+                var (wide, end) = _look.Weapon == Weapon.Knives ? (0.18f, 1.50f) : (0.32f, 1.60f);
+                _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
                 _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
                 Gleam(0.09f, new(-wide * 0.35f, 0.32f), new(-wide * 0.35f, end * 0.78f));
                 Tip(end);
