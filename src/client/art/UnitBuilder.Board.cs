@@ -295,8 +295,8 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Sickles:
                 // The point bends away from the body.
-                _s.Plate(_iron, 0.02f, 0.1f, 0, new(-0.12f, 0.20f), new(0.10f, 0.20f), new(0.12f, 0.70f), new(0.24f, 1.20f), new(0.60f, 1.80f), new(0.08f, 1.64f), new(-0.12f, 1.20f), new(-0.17f, 0.70f));
-                _s.Plate(_gunmetal with { Color = _gunmetal.Color.Dark(0.12f) }, 0.24f, 0.1f, 0, new(-0.06f, 0.20f), new(0.14f, 0.20f), new(0.16f, 0.70f), new(0.26f, 1.16f), new(0.58f, 1.74f), new(0.16f, 1.54f), new(-0.01f, 1.16f), new(-0.06f, 0.70f));
+                _s.Plate(_gunmetal with { Color = _gunmetal.Color.Dark(0.12f) }, 0.20f, 0.2f, 0.02f, new(-0.12f, 0.20f), new(0.12f, 0.20f), new(0.14f, 0.70f), new(0.24f, 1.20f), new(0.60f, 1.80f), new(0.08f, 1.64f), new(-0.12f, 1.20f), new(-0.17f, 0.70f));
+                Gleam(0.10f, new(-0.05f, 0.36f), new(-0.07f, 0.76f), new(-0.02f, 1.20f), new(0.16f, 1.52f));
                 _s.Block(new(Palette.Gold, 0.2f), new(-0.04f, 0.24f, 0), 0.56f, 0.18f, 0.34f, 0.04f);
                 Tip(1.1f);
                 break;
