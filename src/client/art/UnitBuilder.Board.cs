@@ -71,7 +71,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a belt with a light buckle, below which the coat is darker, and a yoke around the neck.</summary>
     private void Dress(float top, float waist, float chest)
     {
-        var coat = Coat.Color;
+        var (coat, isBroad) = (Coat.Color, chest > waist);
+        waist = MathF.Max(waist, chest * 0.92f);
         var isLight = LightOf(coat) > 0.42f;
         Paint belt = new(Color.Rgb(isLight ? 0x5B3524 : 0xE9B65C)), buckle = new(Color.Rgb(isLight ? 0xFFD75E : 0xFFF3D0), 0.4f);
         // A yoke of nearly the same colour as the coat would not be seen.
@@ -80,7 +81,9 @@ internal partial class UnitBuilder
         _s.Loft(new(coat.Dark(0.34f)), 20, new(-0.24f, waist * 0.84f, waist * 0.76f), new(-0.10f, waist * 1.04f, waist * 0.95f), new(0.08f, waist * 1.05f, waist * 0.96f));
         _s.Loft(belt, 20, new(0.03f, waist * 1.06f, waist * 0.97f), new(0.06f, waist * 1.11f, waist * 1.02f), new(0.22f, waist * 1.10f, waist * 1.01f), new(0.25f, waist * 1.03f, waist * 0.94f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.96f, 0.14f), 0.30f, 0.18f, 0.28f, 0.03f);
-        _s.Loft(yoke, 20, new(top * 0.66f, chest * 1.10f, chest * 0.94f), new(top * 0.82f, chest * 1.04f, chest * 0.90f), new(top + 0.09f, chest * 0.62f, chest * 0.54f));
+        // On broad shoulders it is smaller, or it would hide the coat from above.
+        if (isBroad) _s.Loft(yoke, 20, new(top * 0.94f, chest * 0.78f, chest * 0.66f), new(top + 0.02f, chest * 0.70f, chest * 0.60f), new(top + 0.10f, chest * 0.50f, chest * 0.43f));
+        else _s.Loft(yoke, 20, new(top * 0.66f, chest * 1.10f, chest * 0.94f), new(top * 0.82f, chest * 1.04f, chest * 0.90f), new(top + 0.09f, chest * 0.62f, chest * 0.54f));
     }
 
     /// <summary>Shortens the figure, so that the head ends below the bars of the row behind.</summary>
