@@ -42,7 +42,7 @@ internal static class EffectPictures
     public static Material Of(Sprite picture)
     {
         var made = new Material(_body) { Name = picture.Name };
-        made.Set(_main, picture.Texture!);
+        made.Set(_main, picture.Texture);
         return made;
     }
 

@@ -229,7 +229,7 @@ internal static class SurroundingsArt
         /// <summary>Sunflowers grow in beds along the left half of the nearest field, as a panel lies over the other, and the hay of the last one stands at its end.</summary>
         private void Harvest()
         {
-            var (from, size) = ground.Fields[0];
+            var from = ground.Fields[0].From;
             for (var y = 2f; from.Y + y < -3; y += dice.More(5.6f, 7.2f))
             {
                 var (bed, half) = (from + new Vector2(dice.More(-0.5f, 0), y), dice.More(1.7f, 2.3f));
