@@ -14,7 +14,7 @@ public static class StateArt
     private const State LastOfWill = State.Bonded;
 
     /// <summary>The size of the sign below the bars.</summary>
-    public const float BadgeSize = 0.65f;
+    public const float BadgeSize = 0.87f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
@@ -51,11 +51,11 @@ public static class StateArt
         if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
         switch (state)
         {
-            case State.Possessed or State.Cursed: Ground(Spot.Swirl, 5.2f, dark, 50); break;
-            case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 7, 1.5f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
+            case State.Possessed or State.Cursed: Ground(Spot.Swirl, 4.5f, dark, 50); break;
+            case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 6, 1.2f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
             case State.Burning: Ground(Spot.Glow, 6, color, 0); Burn(); break;
-            case State.Frozen: Ground(Spot.Ice, 4.6f, color.Light(0.6f), 0); Freeze(); break;
-            case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 5.5f, 1.2f, color, 2.2f); break;
+            case State.Frozen: Ground(Spot.Ice, 3.6f, color.Light(0.6f), 0); Freeze(); break;
+            case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 4, 0.9f, color, 1.9f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
             case State.Marked: MarkArt.Sight(strong).Transform.SetParent(root.Transform, false); break;
             case State.Raging: Ground(Spot.Glow, 6, color, 0); break;
@@ -77,11 +77,11 @@ public static class StateArt
             (mark.Flat, mark.Spin, mark.SortingOrder) = (true, (spin, spin), -2);
         }
 
-        // Adds crystals that grow out of the ground at both sides of the feet and lean outwards.
+        // Adds low crystals at both sides of the feet that lean outwards. They have no edge of ink, which would run into those of the neighbours.
         void Freeze()
         {
-            foreach (var (x, z, wide) in new[] { (-1.25f, 0.1f, 1.3f), (-0.85f, -0.5f, 0.9f), (1.2f, 0.2f, 1.15f), (1.5f, -0.15f, 0.8f) })
-                Piece(Spot.ShardSign, wide * height, strong, new Vector3(x, wide * 0.35f, z) * height, 0).Angle = (-14 * x, -14 * x);
+            foreach (var (x, z, wide) in new[] { (-1.2f, -0.5f, 1f), (-0.85f, -0.8f, 0.7f), (1.2f, -0.6f, 0.9f) })
+                Piece(Spot.Shard, wide * height, color.Light(0.45f), new Vector3(x, wide * 0.35f, z) * height, 0).Angle = (-14 * x, -14 * x);
         }
 
         void Burn()

@@ -20,7 +20,7 @@ internal sealed class Hearths : Behaviour
     private static readonly (Vector3 At, float Size)[] _aside = [(new(-0.8f, 0, 1.15f), 1.1f), (new(-0.7f, 0, -1.2f), 1), (new(0.1f, 0, 1.35f), 0.7f)];
 
     /// <summary>The form around a unit: two fires rise from behind its shoulders, the others stand beside its feet.</summary>
-    private static readonly (Vector3 At, float Size)[] _aroundUnit = [(new(-1.05f, 0.5f, 0.3f), 1.7f), (new(1.05f, 0.6f, 0.3f), 1.9f), (new(-1.1f, 0, -0.5f), 0.95f), (new(1.25f, 0, -0.2f), 0.8f)];
+    private static readonly (Vector3 At, float Size)[] _aroundUnit = [(new(-1, 0.3f, 0.2f), 1.35f), (new(1, 0.35f, 0.2f), 1.5f), (new(-1.1f, 0, -0.5f), 0.85f), (new(1.2f, 0, -0.3f), 0.7f)];
 
     [Setting] private ParticleSystem[] _fires = [];
     [Setting] private bool _isOnUnit;

@@ -15,8 +15,8 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = -SignSize / 3, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = -SignSize / 4, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f, HangsBy = 0.42f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -28,7 +28,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private const int MostSigns = 2;
 
     /// <summary>The width of the number of further signs.</summary>
-    internal const float MoreSize = 20;
+    internal const float MoreSize = 25;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -147,8 +147,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         more += signs.Count - seen;
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
-        var x = -(seen * SignSize + (more > 0 ? MoreSize : 0)) / 2;
-        MoreSign.Get<RectTransform>()!.AnchoredPosition = new(-x - MoreSize / 2, 0);
+        // Beside two signs the number would cover a head, so that it hangs between them.
+        var isBeside = more > 0 && seen < MostSigns;
+        var x = -(seen * SignSize + (isBeside ? MoreSize : 0)) / 2;
+        MoreSign.Get<RectTransform>()!.AnchoredPosition = isBeside ? new(-x - MoreSize / 2, 0) : new(0, -(SignSize + MoreSize) * HangsBy);
         for (var i = 0; i < signs.Count; i++, x += SignSize)
         {
             if (signs[i] is RectTransform sign)

@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 23, RankRim = 1.6f;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 28, RankRim = 2, RankHangs = 4;
 
     public static void Build(KalnUnitHud it)
     {
@@ -82,12 +82,12 @@ internal static class KalnUnitHudView
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
-        // Dark copies around the sign are an outline of the same width everywhere.
+        // Dark copies around the sign are an outline of the same width everywhere. It hangs lower than the round signs, which have a margin, so that the bar stays readable.
         SceneObject Rank(string icon)
         {
             var rank = At(Shape.New<RectTransform>(icon, "", it.SignRow), Align.MiddleCenter, 0, 0, RankSize, RankSize);
-            foreach (var (x, y) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) }) Sign(icon, "ink", rank, Align.MiddleCenter, x * RankRim, y * RankRim, RankSize);
-            Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
+            foreach (var (x, y) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) }) Sign(icon, "ink", rank, Align.MiddleCenter, x * RankRim, y * RankRim - RankHangs, RankSize);
+            Sign(icon, "gold", rank, Align.MiddleCenter, 0, -RankHangs, RankSize);
             return rank.SceneObject;
         }
 
@@ -111,11 +111,11 @@ internal static class KalnUnitHudView
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 26);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.7f, 20);
-        foreach (var (y, height) in new[] { (1.7f, 7f), (-5.2f, 2.8f) })
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 34);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
+        foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
         {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 3.4f, height);
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 4.4f, height);
             (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
         }
         threat.Breathe(0.1f);

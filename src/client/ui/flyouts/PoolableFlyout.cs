@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 2.4f, Margin = 20;
+    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 2.4f, MostAside = 22, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -116,6 +116,12 @@ public class PoolableFlyout : Behaviour
     /// <summary>The scale of the text once a later one has pushed it up.</summary>
     protected virtual float SizeAbove => 1;
 
+    /// <summary>How visible the text still is once a later one has pushed it up.</summary>
+    protected virtual float AlphaAbove => 1;
+
+    /// <summary>How far aside the text goes for each step that it is pushed up.</summary>
+    protected virtual float Leans => 0;
+
     /// <summary>Whether a later text has taken the place of this one.</summary>
     public bool IsPushedUp => _lift > 1;
 
@@ -184,7 +190,7 @@ public class PoolableFlyout : Behaviour
         _lift = Math.Max(_lift, free - place.Y);
         // In a high tower of numbers only the latest ones matter, so that the highest fades.
         if (_lift > HighestTower) End();
-        MoveTo(place with { Y = place.Y + _lift });
+        MoveTo(new(place.X + MathF.Min(_lift * Leans, MostAside * Size), place.Y + _lift));
     }
 
     protected override void OnFrame()
@@ -210,7 +216,7 @@ public class PoolableFlyout : Behaviour
         RectTransform.AnchoredPosition = _place = place;
         var pop = MathF.Min(1, _age / PopsFor);
         Transform.LocalScale = new(Size * Rest * (pop < 0.6f ? 0.4f + 1.15f * pop : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
-        Group.Alpha = MathF.Min(1, (_seconds - _age) / FadesFor);
+        Group.Alpha = MathF.Min(IsPushedUp ? AlphaAbove : 1, (_seconds - _age) / FadesFor);
     }
 
     /// <summary>The place in canvas units, from the lower left corner of the canvas.</summary>

@@ -20,7 +20,7 @@ internal interface IOverBoard
 internal sealed class UnitRoom
 {
     private const int Across = 12, Up = 16, Down = 8, TailParts = 6, Aside = 26;
-    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 4, OfFigure = 0.74f;
+    private const float Step = 26, Gap = 6, Covering = 8, Below = 70, Crossing = 25, Nudge = 10, OverFace = 10, OfFigure = 0.74f;
 
     /// <summary>The penalties for covering other texts, for covering faces, for covering the rest of other units, for standing nearer to another unit, and for covering texts instead of faces.</summary>
     private const float OverWords = 30, OverFaces = 10, OverOthers = 0.25f, Mistaken = 0.6f, MoreThanFaces = 5;
