@@ -551,9 +551,9 @@ public static class TileArt
     /// <summary>Builds one tile of a hill, whose wall rises in two courses to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
-        // From above the far side of a hill shows only by its rim, so the hill is also far paler than the plain. Snow is almost white already.
-        top = top with { Color = land.HasSnow ? top.Color.Light(0.12f) : top.Color.Mix(_bleached, 0.38f) };
-        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Light(0.34f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // From above the far side of a hill shows only by its rim, so the hill is also a little paler than the plain. Its rim is warm and thin, or it would look like a mark.
+        top = top with { Color = land.HasSnow ? top.Color.Light(0.03f) : top.Color.Mix(_bleached, 0.16f) };
+        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(_bleached, 0.4f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
         {
@@ -564,9 +564,9 @@ public static class TileArt
         })];
         ground.Skin(low, Line(-1.2f, 0), Line(-0.52f, 0.05f));
         ground.Skin(high, Line(-0.52f, 0.05f), Line(-0.48f, 0.13f), Line(-0.08f, 0.18f), Line(0, 0.25f));
-        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.40f));
-        ground.Skin(seam, Line(0, 0.40f), Line(0, 0.40f, 0.045f));
-        ground.Skin(top, Line(0, 0.40f, 0.045f), Line(0, Row / 2, Row / 2));
+        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.34f));
+        ground.Skin(seam, Line(0, 0.34f), Line(0, 0.34f, 0.045f));
+        ground.Skin(top, Line(0, 0.34f, 0.045f), Line(0, Row / 2, Row / 2));
     }
 
     /// <summary>Returns the direction in which a stream flows through a tile, in degrees from the x axis.</summary>
