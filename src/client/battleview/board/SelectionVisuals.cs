@@ -137,8 +137,17 @@ public sealed class UnitSelectionVisualization : Behaviour
         foreach (var renderer in Renderers)
         {
             renderer.Transform.LocalPosition = new(0, isOverWalls ? OverWalls - OnGround : 0, 0);
-            renderer.SharedMaterial = isBehindHill ? Art.Materials.MarkThroughGround : Art.Materials.Mark;
+            Show(renderer);
         }
+        foreach (var renderer in Animation.GetInChildren<MeshRenderer>())
+        {
+            if (renderer.SharedMaterial == Art.Materials.Glow) continue;
+            Show(renderer);
+            // The frame of the chosen one lies over the range that covers the hill.
+            renderer.SortingOrder = isBehindHill ? 1 : 0;
+        }
+
+        void Show(Renderer renderer) => renderer.SharedMaterial = isBehindHill ? Art.Materials.MarkThroughGround : Art.Materials.Mark;
     }
 
     public void ShowSide(bool isFriend) => EnemyShape?.SetActive(!isFriend);
