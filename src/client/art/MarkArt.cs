@@ -18,13 +18,12 @@ public static class MarkArt
     /// <summary>The distance of a hexagon's edge from its middle, as a share of that of its corners.</summary>
     private const float Slope = 0.8660254f;
 
-    private static readonly ConcurrentDictionary<Color, Mesh> _sights = [];
     private static readonly ConcurrentDictionary<int, Mesh> _numbers = [];
     private static readonly ConcurrentDictionary<(bool IsOwn, bool IsFree, int Open), Mesh> _struck = [];
 
     /// <summary>The colour of the player's own aims: nearly white, so that it is neither a tile of his side nor one in reach.</summary>
     private static readonly Color _aim = Color.Rgb(0xC8E8FF);
-    private static readonly Lazy<Mesh> _warning = new(MakeWarning), _sign = new(MakeAim);
+    private static readonly Lazy<Mesh> _warning = new(MakeWarning), _sign = new(MakeAim), _sight = new(MakeSight);
 
     /// <summary>The strokes of each digit, as corners in a grid of 2 by 4 that is counted from its lower left. Those with a point are sharp, the others round.</summary>
     private static readonly string[][] _digits =
@@ -215,20 +214,20 @@ public static class MarkArt
         static Vector3[] Edges(float radius) => [.. Enumerable.Range(1, 3).Select(i => Corner(i) * radius + new Vector3(0, 0.06f, 0))];
     }
 
-    /// <summary>Makes a sight around a unit's feet: four thin arcs with a stroke inwards, on a line of ink. It stays within its own tile.</summary>
-    public static SceneObject Sight(Color color)
+    /// <summary>Makes a sight around a unit's feet: four thin arcs with a stroke inwards. They are pale on a line of ink, so that they are seen on the tiles of both sides. It stays within its own tile.</summary>
+    public static SceneObject Sight()
     {
         SceneObject sight = new("Sight", typeof(MeshFilter), typeof(MeshRenderer));
-        sight.Get<MeshFilter>()!.SharedMesh = _sights.GetOrAdd(color, MakeSight);
+        sight.Get<MeshFilter>()!.SharedMesh = _sight.Value;
         sight.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
         return sight;
     }
 
-    private static Mesh MakeSight(Color color)
+    private static Mesh MakeSight()
     {
         const int steps = 8;
         LightShape body = new();
-        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.05f, 0.06f), (color, 0, 0.07f) })
+        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.05f, 0.06f), (Color.Rgb(0xFFF4C8), 0, 0.07f) })
         {
             var up = new Vector3(0, high, 0);
             for (var i = 0; i < 4; i++)
@@ -400,7 +399,7 @@ public static class MarkArt
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.3f).WithAlpha(0.82f));
+        var (ring, shade) = (new LightShape(), side.Dark(0.38f).Mix(Color.Rgb(0x5A5A68), 0.3f).WithAlpha(0.86f));
         ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
         ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.32f));

@@ -57,7 +57,7 @@ public static class StateArt
             case State.Frozen: Ground(Spot.Ice, 3.6f, color.Light(0.6f), 0); Freeze(); break;
             case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 4, 0.9f, color, 1.9f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
-            case State.Marked: MarkArt.Sight(strong).Transform.SetParent(root.Transform, false); break;
+            case State.Marked: MarkArt.Sight().Transform.SetParent(root.Transform, false); break;
             case State.Raging: Ground(Spot.Glow, 6, color, 0); break;
         }
         return root;
