@@ -30,7 +30,7 @@ public sealed partial class KalnGameHud
     private GameObjectFromAssetBundle _gameCheatsContainer = null!;
     private Button _speedButton = null!;
     private SceneObject _isFaster = null!, _moveArrowLeft = null!, _moveArrowRight = null!;
-    private TextLabel _speedText = null!;
+    private TextLabel _speedText = null!, _autoPlayHint = null!;
 
     /// <summary>The panel at the lower edge with the info bar and the buttons.</summary>
     internal RectTransform LowerPanel => _infoBar.Transform.Parent!.RectTransform;
@@ -62,13 +62,18 @@ public sealed partial class KalnGameHud
         _status.Build(() => _gameModeHud?.Objective!, () => _gameModeHud?.ShowsRoundsLeft == true);
         // The ring is created first, so that the messages of the panel's buttons lie over it.
         BuildRing();
-        var panel = Panel("panel", this, Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
-        panel.RaycastTarget = true;
+        var panel = At(Shape.New<RectTransform>("LowerPanel", "", this), Align.LowerCenter, 0, PanelMargin, 1048, PanelHeight);
         BattleShape.AtRight(panel);
+        var plate = Shape.New<Image>("Plate", "panel", panel).Stretch();
+        plate.RaycastTarget = true;
         _infoBar = At(Shape.New<RectTransform>("InfoBar", "", panel), Align.LowerLeft, 0, 0, KalnInfoBarHud.Width, PanelHeight).SceneObject.Add<KalnInfoBarHud>();
         _infoBar.Build(() => Deploying && !BattleShape.IsWide);
         (_infoBar.GetHint, _infoBar.IsHintUrgent) = (GetHint, () => _kalnGameViews is KalnGameViews { IsComputerWaiting: true });
         BuildButtons(panel);
+        _autoPlayHint = Text("UI/BattleHUD_Hint_AutoPlay", "body.center", panel, Align.UpperRight, -24, -126, ButtonsWidth, 44, Align.MiddleCenter).In("muted");
+        (_autoPlayHint.MinSize, _autoPlayHint.MaxSize) = (_autoPlayHint.FontSize * 0.6f, _autoPlayHint.FontSize);
+        var shrinking = plate.SceneObject.Add<PanelPlate>();
+        (shrinking.Small, shrinking.Content, shrinking.IsEmpty) = (new(ButtonsWidth + 48, 182), _infoBar.SceneObject.Add<CanvasGroup>(), IsPanelEmpty);
         BuildLightningVictory();
 
         var turn = Shape.New<RectTransform>("TurnChanged", "", this);

@@ -351,7 +351,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
                 var (hasRoom, stronger) => HudTexts.Get(hasRoom == true ? "UI/BattleHUD_Hint_Deployment_RoomForStronger" : "UI/BattleHUD_Hint_Deployment_Stronger", ("NAME", HudTexts.UnitName(stronger))),
             };
         if (_visualBattleQuery is not { } query || _gameModeSource is not { Options: { OnlyAllowInspection: false } options }) return "UI/BattleHUD_Hint";
-        if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return _kalnGameViews is KalnGameViews { IsComputerWaiting: true } computer ? HudTexts.Get("UI/BattleHUD_Hint_AutoPlay_Soon", ("SECONDS", Numbers.Write(computer.SecondsToTakeBackLeft))) : "UI/BattleHUD_Hint_AutoPlay";
+        if (_autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf) return _kalnGameViews is KalnGameViews { IsComputerWaiting: true } computer ? HudTexts.Get("UI/BattleHUD_Hint_AutoPlay_Soon", ("SECONDS", Numbers.Write(computer.SecondsToTakeBackLeft))) : options.HasPrize ? "UI/BattleHUD_Hint_Prize" : "";
         // This is the moment between the preparation and the first turn.
         if (query.GetCurrentPlayerEntityId() == EntityId.NO_ENTITY) return "";
         if (query.GetCurrentPlayerEntityId() is var player && player != query.PlayerIdOfHumanOnThisDevice() && !IsPlayedHere(player))
@@ -363,6 +363,14 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         if (!EndTurnButton.IsVisible || _status.IsAnybodyLeft) return Globals.Get()?.tutorialManager?.TeachesEndOfTurn == true || Terms.ForKeys && !_gameModeSource.IsDangerZoneAllowed ? "UI/BattleHUD_Hint_OwnTurn_Lesson" : "UI/BattleHUD_Hint_OwnTurn";
         // After the last attack the turn usually ends by itself as soon as the attack has been shown.
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
+    }
+
+    /// <summary>Whether only the small buttons of the panel are of use, because the computer leads the heroes. Then a short text below them tells how to take over.</summary>
+    private bool IsPanelEmpty()
+    {
+        var isLed = !Deploying && !Drafting && !EndTurnButton.Button.ActiveSelf && _kalnGameViews is KalnGameViews { IsAutoPlayActive: true, IsComputerWaiting: false } && _autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf;
+        _autoPlayHint.SceneObject.SetActive(isLed);
+        return isLed && _infoBar.IsHidden && _infoBar.WayOut == null;
     }
 
     /// <summary>The hint tells what threatens the hero. It names harmful ground, because that is mostly covered by the hero on it.</summary>
