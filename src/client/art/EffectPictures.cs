@@ -8,7 +8,7 @@ internal enum Spot
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
     Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
-    ShardSign, AimSign, BubbleSign,
+    AimSign, BubbleSign,
 }
 
 /// <summary>Draws the pictures of all particles. They share one texture, so that the graphics card draws them together.</summary>
@@ -99,12 +99,9 @@ internal static class EffectPictures
                 var ticks = MathF.Min(x, y) < 0.10f && MathF.Max(x, y) is > 0.42f and < 1 ? 1f : 0;
                 return (1, MathF.Max(ticks, MathF.Max(Step(0.13f, 0.08f, MathF.Abs(p.Length() - 0.64f)), Step(0.17f, 0.11f, p.Length()))));
             }
-            case Spot.BubbleSign:
+            default:
                 var (big, small) = ((p - new Vector2(-0.18f, -0.18f)).Length(), (p - new Vector2(0.52f, 0.54f)).Length());
                 return (big < 0.62f && (p - new Vector2(-0.38f, 0.08f)).Length() < 0.17f ? 1 : 0.74f, MathF.Max(Step(0.66f, 0.60f, big), Step(0.32f, 0.26f, small)));
-            default:
-                var (shade, cover) = At(Spot.Shard, p);
-                return (shade, cover > 0.6f ? 1 : 0);
         }
     }
 
@@ -301,7 +298,7 @@ internal static class EffectPictures
                 // The crest of a wave gets thinner towards both ends.
                 var crest = 0.24f * (1 - p.X * p.X);
                 return (1, Step(crest, crest * 0.5f, MathF.Abs(p.Y - 0.45f + 0.9f * p.X * p.X)));
-            case >= Spot.ShardSign:
+            case >= Spot.AimSign:
             {
                 const float scale = 1.24f, edge = 0.17f;
                 var (shade, cover) = Sign(spot, p * scale);

@@ -37,7 +37,7 @@ public sealed class DamageHud : PoolableFlyout
     {
         var hud = Shape.New<RectTransform>("Damage", "", parent).Place(Align.LowerLeft, 0, 0).SceneObject.Add<DamageHud>();
         (hud.RectTransform.Pivot, hud.RectTransform.SizeDelta, hud.Group) = (new(0.5f, 0), new(1, Height), hud.SceneObject.Add<CanvasGroup>());
-        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 24).Container;
+        hud.BlockedDamageContainer = Part("Blocked", null, "UI/BattleFlyout_Block", 21).Container;
         hud.EvadedDamageContainer = Part("Evaded", null, Pieces.TermOf(KalnLocalization.Flyouts.Missed), 34).Container;
         (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 50);
         (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 40);
