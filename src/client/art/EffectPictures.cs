@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Star, Puff, Dust, Crest,
+    Crack, Swirl, Plate, Fire, Tongue, Blaze, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -52,7 +52,7 @@ internal static class EffectPictures
         _body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 
     /// <summary>The colours of fire from its edge to its heart.</summary>
-    private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
+    private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA82A)), (1, Color.Rgb(0xFFEC76)));
 
     /// <summary>Gives all dust the colour of the ground.</summary>
     internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
@@ -74,7 +74,7 @@ internal static class EffectPictures
                         if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
                     }
                     var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
-                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
+                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue or Spot.Blaze ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
                 }
         });
         var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
@@ -110,7 +110,7 @@ internal static class EffectPictures
     {
         var (outer, inner, heart) = (0f, 0f, 0f);
         foreach (var tongue in tongues)
-            (outer, inner, heart) = (MathF.Max(outer, Cover(tongue, 1)), MathF.Max(inner, Cover(tongue, 0.68f)), MathF.Max(heart, Cover(tongue, 0.38f)));
+            (outer, inner, heart) = (MathF.Max(outer, Cover(tongue, 1)), MathF.Max(inner, Cover(tongue, 0.72f)), MathF.Max(heart, Cover(tongue, 0.46f)));
         return ((inner + heart) / 2, outer);
 
         float Cover((float X, float High, float Half, float Bend) it, float size)
@@ -279,6 +279,9 @@ internal static class EffectPictures
                 return Flames(p, [(-0.5f, 1.05f, 0.27f, 0.1f), (0, 1.85f, 0.4f, -0.14f), (0.46f, 1.35f, 0.3f, 0.12f)]);
             case Spot.Tongue:
                 return Flames(p, [(0.05f, 1.85f, 0.5f, 0.2f), (-0.36f, 0.95f, 0.28f, -0.08f)]);
+            case Spot.Blaze:
+                // The tongues have one foot, so that a few of these fires cover a whole tile.
+                return Flames(p, [(-0.6f, 1.15f, 0.26f, 0.22f), (-0.08f, 1.85f, 0.33f, -0.24f), (0.45f, 1.4f, 0.27f, 0.24f), (0.74f, 0.7f, 0.18f, 0), (-0.35f, 0.45f, 0.3f, 0), (0.2f, 0.45f, 0.3f, 0)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -78,48 +78,43 @@ public static class MarkArt
             var (at, size) = (middle + Corner(i * 2.4f) * (0.5f + dice.NextSingle() * 0.75f), 0.07f + dice.NextSingle() * 0.13f);
             body.Fill([.. Blot(size, 0, at)], at, color.Light(0.1f).WithAlpha(0.9f), color.Light(0.35f).WithAlpha(0.75f));
         }
-        return OnGround(body);
+        return OnGround(body.Build("Ground"));
     }
 
     /// <summary>Makes a thing that covers the ground. The light of a unit lies over it, so that its tile keeps the colour of its side.</summary>
-    private static SceneObject OnGround(LightShape body)
+    private static SceneObject OnGround(Mesh body)
     {
-        var ground = Make("Ground", body, null);
-        foreach (var renderer in ground.GetInChildren<MeshRenderer>()) renderer.SortingOrder = -1;
+        SceneObject ground = new("Ground");
+        ground.AddPart(body, Materials.Mark, "Body").SortingOrder = -1;
         return ground;
     }
 
     /// <summary>Returns an uneven round outline, as of something that lies on the ground.</summary>
-    private static Vector3[] Blot(float radius, float rough, Vector3 middle)
+    internal static Vector3[] Blot(float radius, float rough, Vector3 middle)
     {
         const int points = 36;
         return [.. Enumerable.Range(0, points).Select(i => middle + Corner(i * 6f / points) * (radius + rough * (MathF.Sin(i * MathF.Tau * 5 / points + 1) + MathF.Sin(i * MathF.Tau * 8 / points))))];
     }
 
-    /// <summary>
-    /// Makes burnt ground with a hot heart. It is dark, so that the flames are seen on any ground, also on rust and water, and whoever stands there keeps the colour of his side. It covers the grass of its tile.
-    /// </summary>
-    public static SceneObject Embers()
-    {
-        var (body, middle) = (new LightShape(), new Vector3(0, 0.26f, 0));
-        Color burnt = Color.Rgb(0x6A3A28), warm = Color.Rgb(0xFF8A2E);
-        Vector3[] heart = Blot(0.8f, 0.03f, middle), rim = Blot(1.2f, 0.045f, middle), end = Blot(1.8f, 0.03f, middle);
-        body.Fill(heart, middle, warm.WithAlpha(0.95f), warm.Mix(burnt, 0.6f).WithAlpha(0.85f));
-        body.Band(heart, rim, warm.Mix(burnt, 0.6f).WithAlpha(0.85f), burnt.WithAlpha(0.8f));
-        // The light of the fire reaches nearly to the rim of the tile.
-        body.Band(rim, end, warm.WithAlpha(0.55f), warm.WithAlpha(0));
-        return OnGround(body);
-    }
+    /// <summary>Makes burnt ground. Where it lies, <see cref="Hearths.LieOn"/> fits it to its tile.</summary>
+    public static SceneObject Embers() => OnGround(ScorchArt.Plain());
 
-    /// <summary>Makes a sheet of ice: a pale patch with a soft rim and a few cracks. On snow the rim's deeper blue shows where it ends.</summary>
+    /// <summary>Makes a sheet of ice: clear turquoise with corners, a bright edge, a gloss and white cracks, so that it is seen on snow, too.</summary>
     public static SceneObject Frost()
     {
         var (body, cracks, up) = (new LightShape(), new LightShape(), new Vector3(0, 0.02f, 0));
-        Color ice = Color.Rgb(0xB9DDF2), rim = Color.Rgb(0x74AFD2), crack = Color.Rgb(0x3F7FA8);
-        Vector3[] inner = Blot(1.15f, 0.05f, up), outer = Blot(1.5f, 0.07f, up), end = Blot(1.75f, 0.07f, up);
-        body.Fill(inner, up, ice.WithAlpha(0.6f), ice.WithAlpha(0.6f));
-        body.Band(inner, outer, ice.WithAlpha(0.6f), rim.WithAlpha(0.6f));
-        body.Band(outer, end, rim.WithAlpha(0.6f), rim.WithAlpha(0));
+        Color clear = Color.Rgb(0x62C4C6), ice = Color.Rgb(0x92DEDC), edge = Color.Rgb(0xF0FEFF), deep = Color.Rgb(0x2E8CA4);
+        Vector3[] inner = Floe(1.0f), outer = Floe(1.48f), rim = Floe(1.58f), end = Floe(1.68f);
+        body.Fill(inner, up, clear.WithAlpha(0.75f), clear.WithAlpha(0.75f));
+        body.Band(inner, outer, clear.WithAlpha(0.75f), ice.WithAlpha(0.8f));
+        body.Band(outer, rim, edge.WithAlpha(0.95f), edge.WithAlpha(0.95f));
+        body.Band(rim, end, deep.WithAlpha(0.6f), deep.WithAlpha(0));
+        // The light falls slantwise over the ice, from wherever the player looks.
+        foreach (var (at, wide, far) in new[] { (-0.45f, 0.16f, 0.95f), (-0.12f, 0.06f, 1.05f) })
+        {
+            Vector3 along = new(0.7071f, 0, 0.7071f), across = new(-0.7071f, 0, 0.7071f), middle = across * at + 2 * up;
+            body.Quad(middle - along * far - across * wide, middle - along * far + across * wide, middle + along * far + across * wide, middle + along * far - across * wide, Color.White.WithAlpha(0.4f), Color.White.WithAlpha(0.4f));
+        }
         Vector3 fork = new(-0.2f, 0, 0.15f), bend = new(0.45f, 0, 0.3f);
         Crack(new(-1.2f, 0, 0.45f), fork, 0.03f, 0.06f);
         Crack(fork, bend, 0.06f, 0.05f);
@@ -127,17 +122,19 @@ public static class MarkArt
         Crack(fork, new(0.1f, 0, -0.55f), 0.05f, 0.04f);
         Crack(new(0.1f, 0, -0.55f), new(-0.15f, 0, -1.2f), 0.04f, 0.01f);
         Crack(bend, new(0.55f, 0, 1.05f), 0.04f, 0.01f);
-        var frost = OnGround(body);
+        var frost = OnGround(body.Build("Ground"));
         // The cracks are seen below a unit, too.
         var above = Make("Cracks", cracks, null);
         above.GetInChildren<MeshRenderer>()[0].SortingOrder = 1;
         above.Transform.SetParent(frost.Transform, false);
         return frost;
 
+        Vector3[] Floe(float radius) => [.. Enumerable.Range(0, 9).Select(i => up + Corner(i / 1.5f + 0.12f * MathF.Sin(i * 2.3f)) * (radius * (1 + 0.05f * MathF.Sin(i * 4.1f))))];
+
         void Crack(Vector3 from, Vector3 to, float wide, float thin)
         {
             var across = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, to - from));
-            cracks.Band([3 * up + from + across * wide, 3 * up + to + across * thin], [3 * up + from - across * wide, 3 * up + to - across * thin], crack.WithAlpha(0.6f), crack.WithAlpha(0.6f), false);
+            cracks.Band([3 * up + from + across * wide, 3 * up + to + across * thin], [3 * up + from - across * wide, 3 * up + to - across * thin], Color.White.WithAlpha(0.85f), Color.White.WithAlpha(0.85f), false);
         }
     }
 

@@ -578,6 +578,9 @@ public static class TileArt
         return sum.Length() < 0.1f ? 0 : MathF.Atan2(sum.Y, sum.X) * 90 / MathF.PI;
     }
 
+    /// <summary>Returns the direction, as an angle from the x axis in radians, in which the way or the stream runs through a trench or below a bridge.</summary>
+    internal static float BoardsOf(int variation) => Flow(edge => (variation >> edge & 1) != 0) * MathF.PI / 180;
+
     /// <summary>Builds a bridge from bank to bank. Only low beams border it, so that one sees who stands on its planks.</summary>
     private static void Bridge(Solid standing, Paint wood, Random dice, float flow)
     {
@@ -617,9 +620,16 @@ public static class TileArt
     internal static Mesh IceSheet()
     {
         var (sheet, dice) = (new Solid(), new Random(5));
-        // The ice is dark and grey, as pale blue is the colour of the tiles in reach.
-        Paint ice = new(Color.Rgb(0x525C6C), 0.2f), crack = new(Color.Rgb(0x98A6B4), 0);
-        using (sheet.At(default, yaw: 30)) sheet.Loft(ice, 6, new(-0.12f, Inner - 0.27f, Inner - 0.27f), new(-0.05f, Inner - 0.27f, Inner - 0.27f), new(-0.04f, 0.02f, 0.02f));
+        // The ice is turquoise, as pale blue is the colour of the tiles in reach. It is deeper in the middle, and a slanting light lies on it.
+        Paint rim = new(Color.Rgb(0x9CBCBC), 0.2f), ice = new(Color.Rgb(0x76A6A4), 0.2f), gloss = new(Color.Rgb(0x8AB4B2), 0.2f), crack = new(Color.Rgb(0xD8E4E8), 0);
+        const float wide = Inner - 0.27f;
+        using (sheet.At(default, yaw: 30))
+        {
+            sheet.Loft(rim, 6, new(-0.12f, wide, wide), new(-0.05f, wide, wide), new(-0.048f, wide - 0.14f, wide - 0.14f));
+            sheet.Loft(ice, 6, new(-0.048f, wide - 0.14f, wide - 0.14f), new(-0.04f, 0.02f, 0.02f));
+        }
+        foreach (var (at, thick, far) in new[] { (-0.55f, 0.34f, 1.9f), (-0.14f, 0.12f, 2.1f) })
+            using (sheet.At(new(-at * 0.7071f, -0.04f, at * 0.7071f), yaw: -45)) sheet.Block(gloss, default, far, 0.008f, thick, 0.002f);
         for (var i = 0; i < 5; i++)
         {
             // Each crack runs outwards in a bend from near the middle.

@@ -271,10 +271,14 @@ public sealed partial class TileView(
         return null;
     }
 
-    /// <summary>Chars the plants on the tile for as long as something lies there that burns. A chest or a unit stays in sight.</summary>
+    /// <summary>Chars the ground and the plants on the tile for as long as something lies there that burns. A chest or a unit stays in sight.</summary>
     public void CharPlants(SceneObject fire)
     {
-        if (fire.Get<Art.Hearths>() is { } hearths) hearths.IsCovered = () => HasUnitId() || HasAbility(TriggeredAbilityType.FirstAidHeal);
+        if (fire.Get<Art.Hearths>() is { } hearths)
+        {
+            hearths.IsCovered = () => HasUnitId() || HasAbility(TriggeredAbilityType.FirstAidHeal);
+            hearths.LieOn(theme.ToString(), TypeId, Style, Variation);
+        }
         // In a trench the ground burns between the walls.
         if (HasWalls) fire.Transform.Position += new Vector3(0, Art.TileArt.Footing(TypeId), 0);
         if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;

@@ -1,0 +1,104 @@
+using System.Collections.Concurrent;
+using Engine;
+
+namespace Art;
+
+/// <summary>Makes the ground below a fire. It shows what burns there: snow has melted, grass is singed, boards are charred, and earth is black with soot.</summary>
+internal static class ScorchArt
+{
+    private enum Bed { Earth, Grass, Snow, Trench, Bridge }
+
+    private static readonly Color _soot = Color.Rgb(0x3A2620), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A);
+    private static readonly ConcurrentDictionary<(Bed, int Variation), Mesh> _made = [];
+
+    /// <summary>Returns the burnt ground of a tile.</summary>
+    internal static Mesh Of(string theme, string tileId, int style, int variation)
+    {
+        var bed = tileId switch
+        {
+            "Trench" => Bed.Trench, "Bridge" => Bed.Bridge, _ when Land.Get(theme).HasSnow => Bed.Snow,
+            // Meadows have grass as their first ground, and sand as their second.
+            _ => theme.ToLowerInvariant() switch { "temperate" => style != TileArt.SecondGround, "voyamere" or "mars" => false, _ => style == TileArt.SecondGround } ? Bed.Grass : Bed.Earth,
+        };
+        return _made.GetOrAdd((bed, bed is Bed.Trench or Bed.Bridge ? variation : 0), static it => Make(it.Item1, it.Variation));
+    }
+
+    /// <summary>Returns burnt ground that fits everywhere.</summary>
+    internal static Mesh Plain() => _made.GetOrAdd((Bed.Earth, 0), static _ => Make(Bed.Earth, 0));
+
+    private static Mesh Make(Bed bed, int variation)
+    {
+        var (shape, dice) = (new LightShape(), new Random(7));
+        switch (bed)
+        {
+            case Bed.Snow: Melted(shape); break;
+            case Bed.Grass: Singed(shape, dice); break;
+            case Bed.Earth: Rings(shape, 0.05f, (0, _soot, 0.85f), (1, _soot, 0.82f), (1.42f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.78f, Color.Rgb(0x6A4028), 0)); break;
+            default: Charred(shape, bed == Bed.Bridge, TileArt.BoardsOf(variation)); break;
+        }
+        var high = bed == Bed.Bridge ? 0.16f : 0.07f;
+        Rings(shape, high, (0, _glow, 0.45f), (0.5f, _glow, 0.22f), (1.1f, _glow, 0));
+        for (var i = 0; i < 9; i++)
+        {
+            var (at, size) = (TileArt.Corner(i * 2.4f) * (0.3f + dice.NextSingle()) + new Vector3(0, high + 0.01f, 0), 0.03f + dice.NextSingle() * 0.03f);
+            shape.Fill([.. Enumerable.Range(0, 6).Select(k => at + TileArt.Corner(k) * size)], at, _spark, _glow);
+        }
+        return shape.Build("Scorch");
+    }
+
+    /// <summary>Adds rings of colour around each other, each given by its radius.</summary>
+    private static void Rings(LightShape shape, float high, params ReadOnlySpan<(float Radius, Color Color, float Cover)> rings)
+    {
+        var middle = new Vector3(0, high, 0);
+        for (var i = 1; i < rings.Length; i++)
+        {
+            var (from, to) = (rings[i - 1], rings[i]);
+            var (near, far) = (from.Color.WithAlpha(from.Cover), to.Color.WithAlpha(to.Cover));
+            if (from.Radius == 0) shape.Fill(MarkArt.Blot(to.Radius, 0.05f, middle), middle, near, far);
+            else shape.Band(MarkArt.Blot(from.Radius, 0.05f, middle), MarkArt.Blot(to.Radius, 0.05f, middle), near, far);
+        }
+    }
+
+    /// <summary>The snow has a bright edge where it has melted. Inside lies wet ground, which is burnt only in the middle.</summary>
+    private static void Melted(LightShape shape)
+    {
+        Color rim = Color.Rgb(0xF6FAFF), water = Color.Rgb(0x6E8CA4), wet = Color.Rgb(0x5A5A62);
+        Rings(shape, 0.05f, (0, _soot, 0.8f), (0.45f, _soot.Mix(wet, 0.3f), 0.75f), (0.85f, wet, 0.7f), (1.2f, water, 0.7f), (1.42f, water, 0.6f));
+        Rings(shape, 0.05f, (1.42f, rim, 0.9f), (1.5f, rim, 0.9f), (1.68f, rim, 0));
+    }
+
+    /// <summary>Dry blades stand around the soot, and black ones in it.</summary>
+    private static void Singed(LightShape shape, Random dice)
+    {
+        Color dry = Color.Rgb(0xA8863C), black = Color.Rgb(0x3C2C1E);
+        Rings(shape, 0.04f, (0, _soot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.5f, dry, 0));
+        foreach (var (color, from, most, wide) in new[] { (dry, 1.1f, 0.5f, 0.13f), (black, 0.95f, 0.38f, 0.12f) })
+            for (var i = 0; i < 24; i++)
+            {
+                var turn = i / 4f + dice.NextSingle() * 0.1f;
+                Vector3 up = new(0, 0.05f, 0), foot = TileArt.Corner(turn) * from + up, across = TileArt.Corner(turn + 1.5f) * wide, tip = TileArt.Corner(turn + dice.NextSingle() * 0.2f - 0.1f) * (from + most * (0.45f + dice.NextSingle() * 0.55f)) + up;
+                shape.Fill([foot - across, tip, foot + across], foot, color.WithAlpha(0.9f), color.WithAlpha(0.9f));
+            }
+    }
+
+    /// <summary>The boards keep their places. They are black, and glow in the gaps.</summary>
+    private static void Charred(LightShape shape, bool isBridge, float flow)
+    {
+        var (sin, cos) = MathF.SinCos(flow);
+        var (high, step, half, far) = isBridge ? (0.1f, 0.38f, 0.165f, 1) : (0.04f, 0.42f, 0.14f, 0.54f);
+        // A bridge lies across the stream, and the boards of a trench across the way through it.
+        Vector3 along = isBridge ? new(-sin, 0, cos) : new(cos, 0, sin), across = isBridge ? new(cos, 0, sin) : new(-sin, 0, cos);
+        for (var i = -3; i <= 3; i++)
+        {
+            var cover = 0.86f - 0.2f * Math.Abs(i);
+            Vector3 middle = along * (i * step) + new Vector3(0, high, 0), side = across * far;
+            Color burnt = _soot.WithAlpha(cover), end = _soot.WithAlpha(cover * 0.6f);
+            shape.Quad(middle - along * half, middle + along * half, middle + along * half + side, middle - along * half + side, burnt, end);
+            shape.Quad(middle - along * half, middle + along * half, middle + along * half - side, middle - along * half - side, burnt, end);
+            if (i == 3) break;
+            var gap = middle + along * (step / 2);
+            var hot = _glow.WithAlpha(cover * 0.8f);
+            shape.Quad(gap - along * 0.05f - side * 0.8f, gap + along * 0.05f - side * 0.8f, gap + along * 0.05f + side * 0.8f, gap - along * 0.05f + side * 0.8f, hot, hot);
+        }
+    }
+}
