@@ -61,20 +61,20 @@ public static class Palette
     });
 
     /// <summary>
-    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are strong, to stand out from any ground, differ from the colours of the sides, and peoples that follow each other in the campaign start with different ones.
+    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are strong, to stand out from any ground, differ from the colours of the sides and from the orange and pink of the heroes with whom everybody begins, and peoples that follow each other in the campaign start with different ones.
     /// </summary>
     private static readonly Dictionary<string, int[]> _crews = new()
     {
-        ["Skorrani"] = [0x98B818, 0x1C9450, 0x8C60EC, 0xF8921A, 0x14B4C4], ["Grukks"] = [0x9460E4, 0xD65CA0, 0x18A6A4, 0xF48C10, 0xE0A008],
-        ["Vharrids"] = [0xD65CA0, 0x2E9440, 0x8CA810, 0xF07C18, 0xFFB020], ["HierantFerranthis"] = [0x209456, 0xECB41C, 0xF4821A, 0xD65CA0, 0x9460E4],
-        ["BelvoraOrdovar"] = [0x5A9A1E, 0x18A6A4, 0xECB41C, 0xF4821A, 0x9460E4], ["Sylvarin"] = [0x3A9C34, 0xD65CA0, 0xECB41C, 0x18A6A4, 0x9460E4],
-        ["Azvarene"] = [0xD65CA0, 0xECB41C, 0x18A6A4, 0xF4821A, 0x9460E4], ["Nhorvane"] = [0x9460E4, 0xECB41C, 0xF4821A, 0xD65CA0, 0x18A6A4],
-        ["Umbrathi"] = [0x9460E4, 0xECB41C, 0x2C9448, 0x18A6A4, 0xF4821A], ["Hrossvinn"] = [0x1A9458, 0x9460E4, 0xECB41C, 0xF4821A, 0xD65CA0],
-        ["Gorrumine"] = [0xE4AC1C, 0x55962A, 0xF4821A, 0x18A6A4, 0xD65CA0], ["Vessikors"] = [0xD65CA0, 0x7E980E, 0x9460E4, 0x149064, 0xE48A10],
-        ["Vethrune"] = [0xECB41C, 0x6A9A14, 0xD65CA0, 0x9460E4, 0xF4821A], ["Crevallon"] = [0xF4821A, 0x18A6A4, 0xD65CA0, 0x4E9A28, 0xECB41C],
+        ["Skorrani"] = [0x98B818, 0x1C9450, 0xF2CC24, 0x14A8B4, 0x8C60EC], ["Grukks"] = [0x9460E4, 0x18A6A4, 0x98B818, 0xF2C41C, 0x149064],
+        ["Vharrids"] = [0xA8C81C, 0x2E9440, 0x8C60EC, 0xF2C41C, 0xFFB020], ["HierantFerranthis"] = [0x209456, 0xECB41C, 0x18A6A4, 0x98B818, 0x9460E4],
+        ["BelvoraOrdovar"] = [0x98B818, 0x18A6A4, 0xECB41C, 0x9460E4, 0x1C9450], ["Sylvarin"] = [0x3A9C34, 0x9460E4, 0x98B818, 0x18A6A4, 0xECB41C],
+        ["Azvarene"] = [0x98B818, 0xECB41C, 0x18A6A4, 0x1C9450, 0x9460E4], ["Nhorvane"] = [0x9460E4, 0xECB41C, 0x98B818, 0x1C9450, 0x18A6A4],
+        ["Umbrathi"] = [0x9460E4, 0xECB41C, 0x2C9448, 0x18A6A4, 0x98B818], ["Hrossvinn"] = [0x1A9458, 0x9460E4, 0x98B818, 0xECB41C, 0x18A6A4],
+        ["Gorrumine"] = [0xE4AC1C, 0x55962A, 0x98B818, 0x18A6A4, 0x9460E4], ["Vessikors"] = [0x9460E4, 0x7E980E, 0x18A6A4, 0x149064, 0xECB41C],
+        ["Vethrune"] = [0xECB41C, 0x6A9A14, 0x1C9450, 0x18A6A4, 0x9460E4], ["Crevallon"] = [0x9460E4, 0x18A6A4, 0x98B818, 0x4E9A28, 0xECB41C],
     };
 
-    private static readonly int[] _usualCrew = [0xECB41C, 0x9460E4, 0x18A6A4, 0xF4821A, 0xD65CA0];
+    private static readonly int[] _usualCrew = [0xECB41C, 0x9460E4, 0x18A6A4, 0x98B818, 0x1C9450];
 
     /// <summary>Returns the colour that a people's kind is known by: it covers most of the figure.</summary>
     public static Color Of(Faction people, Trade trade) => Color.Rgb(_crews.GetValueOrDefault(people.Id, _usualCrew)[trade switch

@@ -7,6 +7,8 @@ internal partial class UnitBuilder
 {
     private const float LeastLight = 0.5f;
 
+    private static readonly Paint _pelt = new(Color.Rgb(0x8A5636), 0.1f);
+
     /// <summary>All trades are as high as heroes, so that no text above a neighbour covers their faces.</summary>
     private Frame Stance => _look.Trade switch
     {
@@ -30,11 +32,11 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.00f, 0.86f, 1.42f, 0.54f),
+            Trade.Brawler => (1.04f, 0.92f, 1.54f, 0.54f),
             Trade.Marksman => (1.46f, 0.38f, 0.64f, 0.56f),
             Trade.Gunner => (1.46f, 0.62f, 1.08f, 0.52f),
             Trade.Bomber => (1.04f, 0.66f, 1.40f, 0.60f),
-            Trade.Hunter => (1.42f, 0.52f, 0.86f, 0.56f),
+            Trade.Hunter => (1.20f, 0.56f, 0.90f, 0.58f),
             Trade.Reaper => (1.36f, 0.44f, 0.72f, 0.58f),
             Trade.Digger => (1.20f, 0.78f, 1.20f, 0.58f),
             Trade.Caster => (1.34f, 0.44f, 0.76f, 0.58f),
@@ -87,8 +89,13 @@ internal partial class UnitBuilder
                 _s.Horn(_bone, 0.07f, 0.07f, new(0, 0.72f, 0), new(0.08f, 0.88f, 0), new(0.26f, 0.92f, 0));
                 _s.Ball(new(Palette.Gold, 0, 1), new(0.30f, 0.94f, 0), 0.13f, 0.13f, 0.13f, 8);
                 break;
-            case Trade.Hunter: // a mane
-                using (_s.At(new(0, 0.06f, -0.06f), pitch: -14)) Fan(new(Color.Rgb(0x5E3A2E), 0.1f), 4, 130, 0.62f, 0.74f);
+            case Trade.Hunter: // the fur of a bear, with its ears
+                _s.Loft(_pelt, 14, new(0.04f, 0.43f, 0.42f, Dz: -0.06f), new(0.16f, 0.47f, 0.46f, Dz: -0.06f), new(0.40f, 0.40f, 0.40f, Dz: -0.06f), new(0.56f, 0.18f, 0.20f, Dz: -0.06f));
+                _s.Both(_ =>
+                {
+                    _s.Ball(_pelt, new(0.36f, 0.56f, -0.04f), 0.20f, 0.25f, 0.12f, 10);
+                    _s.Ball(_bone, new(0.36f, 0.55f, 0.06f), 0.11f, 0.14f, 0.06f, 8);
+                });
                 break;
             case Trade.Reaper: // a hood
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
@@ -122,9 +129,13 @@ internal partial class UnitBuilder
             case Head.Orc: // a cooking pot
                 _s.Loft(_gunmetal, 14, new(0.12f, 0.46f, 0.46f), new(0.20f, 0.48f, 0.48f), new(0.24f, 0.42f, 0.42f), new(0.62f, 0.38f, 0.38f), new(0.66f, 0.30f, 0.30f));
                 break;
-            case Head.Insect: // a shell with the horn of a beetle
-                _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.46f, 0.46f), new(0.52f, 0.28f, 0.30f), new(0.60f, 0.08f, 0.08f));
-                _s.Horn(_bone, 0.20f, 0.03f, new(0, 0.30f, 0.30f), new(0, 0.56f, 0.50f), new(0, 0.90f, 0.46f));
+            case Head.Insect: // the round shell of a beetle, with its feelers
+                _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
+                _s.Both(_ =>
+                {
+                    _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.24f, 0.78f, 0.20f), new(0.38f, 0.92f, 0.22f));
+                    _s.Ball(_bone, new(0.40f, 0.94f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
+                });
                 break;
             case Head.Lens: // a kettle with bolts
                 _s.Loft(_plume, 14, new(0.08f, 0.42f, 0.43f, 3), new(0.46f, 0.40f, 0.41f, 3), new(0.56f, 0.28f, 0.29f, 3));

@@ -61,7 +61,7 @@ internal sealed partial class UnitBuilder
         (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
-        (_leg, _boot) = (new(Toned(f.Trim, 0.34f), 0.1f), new(Toned(f.Trim, 0.27f), 0.1f));
+        (_leg, _boot) = (new(Toned(f.Trim, 0.40f), 0.1f), new(Toned(f.Trim, 0.44f), 0.1f));
         if (look.Trade == Trade.None) return;
         // The kind is one large surface in one colour; arms and legs are a little lighter.
         var coat = Palette.Of(look.Faction, look.Trade);
