@@ -80,13 +80,14 @@ public static class UnitArt
     {
         while (true)
         {
-            var shape = _shapes.GetOrAdd((look, detail), static key => new(() => key.Item1.IsTurncoat ? Mirrored(Shape(key.Item1 with { IsTurncoat = false }, key.Item2)) : UnitBuilder.Bake(key.Item1, key.Item2)));
+            var shape = _shapes.GetOrAdd((look, detail), static key => new(() => key.Item1.IsTurncoat ? Mirrored(Shape(key.Item1 with { IsTurncoat = false }, key.Item2), UnitBuilder.IsEnemy(key.Item1)) : UnitBuilder.Bake(key.Item1, key.Item2)));
             if (shape.Value.Mesh != null) return shape.Value;
             _shapes.TryRemove(new((look, detail), shape));       // freed together with the package that held it
         }
     }
 
-    private static UnitShape Mirrored(UnitShape shape) => new(Solid.Mirror(shape.Mesh), [.. shape.Pivots.Select(Opposite)], [.. shape.Tips.Select(tip => (tip.Bone, Opposite(tip.At)))]);
+    private static UnitShape Mirrored(UnitShape shape, bool isEnemy) =>
+        new(Solid.Mirror(shape.Mesh, (color, gloss) => UnitBuilder.ForSide(color, gloss, isEnemy)), [.. shape.Pivots.Select(Opposite)], [.. shape.Tips.Select(tip => (tip.Bone, Opposite(tip.At)))]);
 
     internal static Vector3 Opposite(Vector3 at) => at with { X = -at.X };
 

@@ -68,19 +68,35 @@ internal partial class UnitBuilder
         return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
     }
 
-    /// <summary>Builds a belt with a light buckle, below which the coat is darker, and a yoke around the neck.</summary>
+    /// <summary>The gloss of cloth in the colour of the figure's side. No other part has it, so that the cloth is found again when the figure changes sides.</summary>
+    private const float SideGloss = 0.11f;
+
+    private static Color SideOf(bool isEnemy) => isEnemy ? Palette.Enemy : Palette.Own;
+
+    /// <summary>Returns the colour that a corner of a finished figure has once the figure fights for the given side.</summary>
+    public static Color ForSide(Color color, float gloss, bool isEnemy)
+    {
+        if (gloss != SideGloss) return color;
+        // Lit edges and the shade near the feet are in the colour already.
+        const float share = 0.85f;
+        var (from, to) = (SideOf(!isEnemy), SideOf(isEnemy));
+        return new(Math.Clamp(color.R + (to.R - from.R) * share, 0, 1), Math.Clamp(color.G + (to.G - from.G) * share, 0, 1), Math.Clamp(color.B + (to.B - from.B) * share, 0, 1), color.A);
+    }
+
+    /// <summary>Builds a belt in the colour of the figure's side, with a light buckle, the hem of the coat below it, and a yoke around the neck.</summary>
     private void Dress(float top, float waist, float chest)
     {
         var (coat, isBroad) = (Coat.Color, chest > waist);
         waist = MathF.Max(waist, chest * 0.92f);
-        var isLight = LightOf(coat) > 0.42f;
-        Paint belt = new(Color.Rgb(isLight ? 0x5B3524 : 0xE9B65C)), buckle = new(Color.Rgb(isLight ? 0xFFD75E : 0xFFF3D0), 0.4f);
+        Paint belt = new(SideOf(IsEnemy(_look)), SideGloss), buckle = new(Color.Rgb(LightOf(coat) > 0.42f ? 0xFFD75E : 0xFFF3D0), 0.4f);
         // A yoke of nearly the same colour as the coat would not be seen.
         var other = (Coat == _main ? _trim : _main).Color;
         Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
-        _s.Loft(new(coat.Dark(0.34f)), 20, new(-0.24f, waist * 0.84f, waist * 0.76f), new(-0.10f, waist * 1.04f, waist * 0.95f), new(0.08f, waist * 1.05f, waist * 0.96f));
-        _s.Loft(belt, 20, new(0.03f, waist * 1.06f, waist * 0.97f), new(0.06f, waist * 1.11f, waist * 1.02f), new(0.22f, waist * 1.10f, waist * 1.01f), new(0.25f, waist * 1.03f, waist * 0.94f));
-        using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.96f, 0.14f), 0.30f, 0.18f, 0.28f, 0.03f);
+        // A wide hem would hide the feet of broad figures.
+        var hem = waist * (isBroad ? 1.06f : 1.15f);
+        _s.Loft(new(coat.Dark(0.16f)), 20, new(-0.22f, hem * 0.90f, hem * 0.82f), new(-0.14f, hem, hem * 0.92f), new(0.14f, waist * 1.05f, waist * 0.96f));
+        _s.Loft(belt, 20, new(0.09f, waist * 1.06f, waist * 0.97f), new(0.12f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 1.02f, waist * 0.93f));
+        using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.95f, 0.19f), 0.26f, 0.18f, 0.24f, 0.03f);
         // On broad shoulders it is smaller, or it would hide the coat from above.
         if (isBroad) _s.Loft(yoke, 20, new(top * 0.94f, chest * 0.78f, chest * 0.66f), new(top + 0.02f, chest * 0.70f, chest * 0.60f), new(top + 0.10f, chest * 0.50f, chest * 0.43f));
         else _s.Loft(yoke, 20, new(top * 0.66f, chest * 1.10f, chest * 0.94f), new(top * 0.82f, chest * 1.04f, chest * 0.90f), new(top + 0.09f, chest * 0.62f, chest * 0.54f));

@@ -268,7 +268,7 @@ internal sealed partial class UnitBuilder
         if (_isSmall)
         {
             // From above, the belly would hide short legs that stand right below it.
-            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * 0.33f, 0.18f, 0.62f) * new Vector3(side, 1, 1);
+            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * 0.33f, 0.18f, b > 1.2f ? 0.76f : 0.64f) * new Vector3(side, 1, 1);
             _s.Limb(_boot, hip, foot, 0.20f, 0.20f);
             _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
             return;

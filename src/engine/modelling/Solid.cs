@@ -292,8 +292,8 @@ public sealed class Solid(float detail = 1)
         return mesh;
     }
 
-    /// <summary>Returns a baked mesh as a mirror shows it that faces along X. It takes far less time than to bake the mirrored solid.</summary>
-    public static Mesh Mirror(Mesh baked)
+    /// <summary>Returns a baked mesh as a mirror shows it that faces along X. It takes far less time than to bake the mirrored solid. The function gets a corner's colour and gloss, and returns the colour that it has in the mirror.</summary>
+    public static Mesh Mirror(Mesh baked, Func<Color, float, Color> paint)
     {
         var corners = baked.Triangles.ToArray();
         for (var i = 0; i < corners.Length; i += 3) (corners[i + 1], corners[i + 2]) = (corners[i + 2], corners[i + 1]);
@@ -302,7 +302,7 @@ public sealed class Solid(float detail = 1)
             Name = baked.Name, Triangles = corners, Bones = baked.Bones, Vertices = [.. baked.Vertices.Select(at => at with { X = -at.X })],
             Normals = [.. baked.Normals.Select(way => way with { X = -way.X })], Uv = [.. baked.Uv.Select(uv => uv with { Z = -uv.Z })],
         };
-        mesh.ColorBy(() => baked.Colors);
+        mesh.ColorBy(() => [.. baked.Colors.Select((color, i) => paint(color, baked.Uv[i].X))]);
         return mesh;
     }
 
