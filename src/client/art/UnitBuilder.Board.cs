@@ -111,7 +111,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Lets the figure stand upright: the trunk reaches down to the boots, as legs would only be a few pixels of something else.</summary>
-    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = _look.Trade == Trade.Hunter ? 16 : 0 };
+    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = _look.Trade == Trade.Hunter ? 8 : 0 };
 
     /// <summary>
     /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.

@@ -44,7 +44,7 @@ internal partial class UnitBuilder
                 {
                     using var place = _s.At(new(x + 0.01f, y, z), scale: size);
                     _s.Ball(_dark, default, 0.19f, 0.19f, 0.08f, 8);
-                    _s.Ball(_look.IsMean ? Spark with { Glow = 0.6f } : new(Color.Rgb(0xD8FAFF), 0, 0.7f), new(0, 0, 0.05f), 0.145f, 0.145f, 0.07f, 8);
+                    _s.Ball(new(Color.Rgb(0xD8FAFF), 0, 0.7f), new(0, 0, 0.05f), 0.145f, 0.145f, 0.07f, 8);
                     _s.Ball(_dark, new(-0.01f, 0, 0.11f), 0.07f, 0.08f, 0.04f, 6);
                 });
                 return;

@@ -32,11 +32,11 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.04f, 0.92f, 1.54f, 0.54f),
+            Trade.Brawler => (0.99f, 0.92f, 1.54f, 0.54f),
             Trade.Marksman => (1.46f, 0.38f, 0.64f, 0.56f),
             Trade.Gunner => (1.46f, 0.62f, 1.08f, 0.52f),
             Trade.Bomber => (1.04f, 0.66f, 1.40f, 0.60f),
-            Trade.Hunter => (1.20f, 0.56f, 0.90f, 0.58f),
+            Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
             Trade.Reaper => (1.36f, 0.44f, 0.72f, 0.58f),
             Trade.Digger => (1.20f, 0.78f, 1.20f, 0.58f),
             Trade.Caster => (1.34f, 0.44f, 0.76f, 0.58f),
