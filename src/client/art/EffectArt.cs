@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
+        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
         "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "sweep", "thicket", "thrust", "trail", "volley", "ward", "warp",
     ];
 
@@ -134,17 +134,18 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(Blow.Cut); it.Contact(); it.Kick(); break;
-            case "claws": it.Cut(Blow.Claws); it.Contact(); it.Kick(); break;
-            case "thrust": it.Cut(Blow.Thrust); it.Contact(); it.Kick(); break;
-            case "hex": it.Cut(Blow.Swirl); it.Contact(); it.Kick(); break;
-            case "smash": it.Shock(5.8f); it.Contact(); break;
+            case "slash": it.Cut(Blow.Cut); it.Contact(2.3f); it.Skid(); break;
+            case "cleave": it.Cut(Blow.Cleave); it.Contact(2.8f); it.Skid(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(2.3f); it.Skid(); break;
+            case "thrust": it.Cut(Blow.Thrust); it.Contact(2.3f); it.Skid(); break;
+            case "hex": it.Cut(Blow.Swirl); it.Contact(2.3f); it.Skid(); break;
+            case "smash": it.Cut(Blow.Slam); it.Contact(2.8f); it.Skid(); break;
             case "gather": it.Gather(); break;
-            case "hit": it.Star(SmallStar, Low); it.Sparks(7, 10, "Sphere", 0); it.Kick(-1.5f); break;
-            case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(-1.5f); break;
-            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Kick(-1.5f); break;
+            case "hit": it.Star(SmallStar, Low); it.Sparks(7, 10, "Sphere", 0); it.Kick(); break;
+            case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(); break;
+            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Kick(); break;
             case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
-            case "boom": it.Star(SmallStar, Low); it.Shock(4.2f, -1.5f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
+            case "boom": it.Star(SmallStar, Low); it.Shock(4.2f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
             case "bullet": it.Tracer(0); break;
             case "volley": it.Tracer(0.4f, 0.8f); it.Tracer(-0.45f, -0.5f); it.Tracer(0.1f, -1.8f); break;
@@ -252,10 +253,10 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Adds the place where a weapon meets a body: small and white, at the side of the attacker. Sparks fly on in the direction of the blow.</summary>
-        public void Contact()
+        /// <summary>Adds the place where a weapon meets a body: a white star at the side of the attacker, below the face. Sparks fly on in the direction of the blow.</summary>
+        public void Contact(float wide)
         {
-            Star(SmallStar, 0.7f, -0.5f);
+            Star(wide, 1);
             Spray(7, 1.3f);
         }
 
@@ -269,17 +270,17 @@ public static class EffectArt
                 ((8 * _size, 17 * _size), 3.2f, 9 * _size, new() { Kind = "Cone", Angle = 36, Radius = 0.25f * _size }, _shrink, 0.07f, (_hot, _hot.Light(0.75f)), null);
         }
 
-        /// <summary>Adds what a heavy blow does to the ground: a ring runs through it, it breaks, and dust flies up.</summary>
-        public void Shock(float wide, float up = 0)
+        /// <summary>Adds what a heavy shot, which strikes the middle of a body, does to the ground below: a ring runs through it, it breaks, and dust flies up.</summary>
+        public void Shock(float wide)
         {
-            var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), 0.35f + up);
+            var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), -1.15f);
             (cracks.Flat, cracks.Angle, cracks.SizeOverLife, cracks.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.1f, 1), (1, 1)), Fade(0, 0, 0.4f));
             foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)), (0.92f, _hot.Light(0.95f)) })
             {
-                var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, 0.4f + up);
+                var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, -1.1f);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
-            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), 0.3f + up);
+            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), -1.2f);
             (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, 0);
         }
 
@@ -293,9 +294,9 @@ public static class EffectArt
         /// <summary>Adds pieces that break off a body, fall to the ground and lie there for a moment. Whoever shows them gives them the body's colours.</summary>
         public void Rubble()
         {
-            foreach (var count in new[] { 3, 2 })
+            foreach (var count in new[] { 2, 1 })
             {
-                var pieces = Layer("Rubble", Spot.Rock, false, count, (0.6f, 0.9f), (0.7f, 1f), _color, 1.6f, 0);
+                var pieces = Layer("Rubble", Spot.Rock, false, count, (0.5f, 0.75f), (0.45f, 0.65f), _color, 1.6f, 0);
                 (pieces.Speed, pieces.Gravity, pieces.Lands, pieces.Shape, pieces.Angle, pieces.SizeOverLife, pieces.ColorOverLife) =
                     ((4f * _size, 6.5f * _size), 26 * _size, true, new() { Kind = "Cone", Angle = 62, Radius = 0.5f * _size }, (0, 360), null, Fade(0, 0, 0.85f));
             }
@@ -422,10 +423,18 @@ public static class EffectArt
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
-        public void Kick(float up = 0)
+        public void Kick()
         {
-            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), 0.25f + up);
+            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), -1.25f);
             (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((3.5f * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, 0);
+        }
+
+        /// <summary>Adds the dust in which the feet of a struck body slide back.</summary>
+        public void Skid()
+        {
+            var dust = Puffs(7, (1, 1.6f), (0.4f, 0.6f), 0.4f);
+            dust.Transform.LocalPosition += new Vector3(0, 0, 0.8f * _size);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, 0.6f * _size);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
@@ -723,7 +732,7 @@ public static class EffectArt
         {
             if (!_flat)
             {
-                WeaponArc.AddTo(_root.Transform, blow, _element == Element.Steel ? Color.Rgb(0x74B4EC) : _hot, up, _size, _time);
+                WeaponArc.AddTo(_root.Transform, blow, _element != Element.Steel ? _hot : blow == Blow.Slam ? Color.Rgb(0xFFC23C) : Color.Rgb(0x74B4EC), up, _size, _time);
                 return;
             }
             foreach (var (angle, delay, wide) in new[] { (35f, 0f, 4.7f), (205f, 0.13f, 4.2f) })

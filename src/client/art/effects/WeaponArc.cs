@@ -5,7 +5,7 @@ using Engine;
 namespace Art;
 
 /// <summary>The ways on which weapons reach a body.</summary>
-internal enum Blow { Cut, Claws, Thrust, Swirl }
+internal enum Blow { Cut, Cleave, Slam, Claws, Thrust, Swirl }
 
 /// <summary>
 /// The way of a weapon's blow. It lies flat between attacker and victim, who is thrown back, so that it covers neither face. It sweeps along, and its end follows soon. The depth axis of the effect points away from the attacker.
@@ -64,7 +64,7 @@ internal sealed class WeaponArc : Behaviour
         Get<MeshRenderer>()!.Enabled = stage < Growing + Thinning;
         if (stage >= Growing + Thinning) return;
         Get<MeshFilter>()!.SharedMesh = _meshes.GetOrAdd((_blow, _color), MakeMeshes)[stage];
-        Transform.LocalAngles = _blow == Blow.Swirl ? new(0, -Spin * age, 0) : new(0, 0, _side * (_blow == Blow.Cut ? 14 : 0));
+        Transform.LocalAngles = _blow == Blow.Swirl ? new(0, -Spin * age, 0) : new(0, 0, _side * (_blow is Blow.Cut or Blow.Cleave or Blow.Slam ? 14 : 0));
     }
 
     private static Mesh[] MakeMeshes((Blow, Color) of) =>
@@ -79,9 +79,12 @@ internal sealed class WeaponArc : Behaviour
         const int steps = 24;
         var (blow, color) = of;
         // A blade leaves light that fades inwards; what pierces or tears leaves sharp lines.
-        (float Out, Color Tone)[] tones = blow is Blow.Cut or Blow.Swirl
-            ? [(0.62f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.15f, blow == Blow.Cut ? Color.White : color), (0, color), (-0.9f, color.WithAlpha(0))]
-            : [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)];
+        (float Out, Color Tone)[] tones = blow switch
+        {
+            Blow.Cut or Blow.Cleave or Blow.Slam => [(0.64f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.22f, Color.White), (0.12f, color), (-0.4f, color), (-0.9f, color.WithAlpha(0))],
+            Blow.Swirl => [(0.62f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.15f, color), (0, color), (-0.9f, color.WithAlpha(0))],
+            _ => [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)],
+        };
         LightShape shape = new();
         Span<Vector3> outer = stackalloc Vector3[steps + 1], inner = stackalloc Vector3[steps + 1];
         for (var line = 0; line < (blow switch { Blow.Claws => 3, Blow.Swirl => 2, _ => 1 }); line++)
@@ -92,7 +95,7 @@ internal sealed class WeaponArc : Behaviour
                 {
                     var along = i / (float)steps;
                     var (at, side, wide) = Way(blow, line, float.Lerp(from, to, along));
-                    wide *= thick * MathF.Sin(MathF.PI * MathF.Pow(along, blow == Blow.Thrust ? 2 : 1.3f));
+                    wide *= thick * MathF.Sin(MathF.PI * MathF.Pow(along, blow is Blow.Thrust or Blow.Slam ? 2 : 1.3f));
                     (outer[i], inner[i]) = (at + side * wide * tones[tone].Out, at + side * wide * tones[tone + 1].Out);
                 }
                 shape.Band(outer, inner, tones[tone].Tone, tones[tone + 1].Tone, closed: false);
@@ -104,8 +107,12 @@ internal sealed class WeaponArc : Behaviour
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
         if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.1f);
-        if (blow == Blow.Claws) return (new(float.Lerp(-1.3f, 1.3f, along), 0, 0.85f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.66f);
-        var (span, radius, before, wide) = blow == Blow.Cut ? (160f, 2.6f, 2.1f, 1.45f) : (230f, 0.5f + 1.9f * along, 0, 1.3f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.7f, 1.7f, along), 0, 1.05f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.85f);
+        var (span, radius, before, wide) = blow switch
+        {
+            Blow.Cut => (160f, 2.6f, 2.1f, 1.5f), Blow.Cleave => (170f, 2.8f, 2.2f, 2), Blow.Slam => (150f, 2.6f, 2.1f, 2.1f),
+            _ => (230f, 0.5f + 1.9f * along, 0, 1.3f),
+        };
         var (sin, cos) = MathF.SinCos(((0.5f - along) * span + (blow == Blow.Swirl ? 180 * line : 0)) * MathF.PI / 180);
         Vector3 side = new(sin, 0, cos);
         return (side * radius - new Vector3(0, 0, before), side, wide);

@@ -28,7 +28,7 @@ public sealed class BattleFeel : Behaviour
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.2f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
     /// <summary>The seconds and the strength of a struck unit's flash. It lights the edges, so that the face is seen all the time.</summary>
-    private const float Flash = 0.16f, OfFlash = 0.5f;
+    private const float Flash = 0.1f, OfFlash = 0.5f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -74,7 +74,7 @@ public sealed class BattleFeel : Behaviour
             body.Recoil.Throw(way, unit.IsDowned() ? 0.6f : isSevere ? 1.3f : 1);
             feel.Hold(isSevere || share >= HeavyBlow ? OfHeavyBlow : OfBlow);
         }
-        Break(unit, share >= HeavyBlow ? 1.25f : 1);
+        if (share >= HeavyBlow) Break(unit, 1);
     }
 
     /// <summary>Returns how large the effect of a weapon's hit is, so that critical hits and the last ones are told from the others.</summary>

@@ -162,7 +162,8 @@ internal static class AbilityArt
     public static string BlowOf(string unitId) => UnitArt.Look(unitId) switch
     {
         { Trade: Trade.Ram } => "thrust",
-        { Weapon: Art.Weapon.Blade or Art.Weapon.Axe or Art.Weapon.Scythe or Art.Weapon.GreatScythe or Art.Weapon.Sickles or Art.Weapon.Knives } => "slash",
+        { Weapon: Art.Weapon.Axe or Art.Weapon.Scythe or Art.Weapon.GreatScythe } => "cleave",
+        { Weapon: Art.Weapon.Blade or Art.Weapon.Sickles or Art.Weapon.Knives } => "slash",
         { Weapon: Art.Weapon.Claw } => "claws",
         { Weapon: Art.Weapon.Spear or Art.Weapon.Drills or Art.Weapon.Rifle or Art.Weapon.Longarm } => "thrust",
         { Weapon: Art.Weapon.Staff or Art.Weapon.Storm or Art.Weapon.Lantern } => "hex",
