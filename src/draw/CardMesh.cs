@@ -36,6 +36,9 @@ internal sealed unsafe class CardMesh : CardMemory
     /// <summary>The usual number of corners. Only a board has more, and there is one board in a battle.</summary>
     private const int Usual = 1 << 14;
 
+    /// <summary>Large meshes without bones, such as boards, are divided into pieces of so many corners, so that those out of sight can be left out.</summary>
+    private const int Piece = 1536;
+
     /// <summary>A mesh with fewer corners is not worth simplifying.</summary>
     private const int Least = 900;
     private static Corner[] _corners = [];
@@ -49,6 +52,7 @@ internal sealed unsafe class CardMesh : CardMemory
     private readonly (int First, int Count)[] _parts = new (int, int)[_finest.Length];
     private int _room, _elementRoom, _count, _version = -1;
     private bool _shared;
+    private Engine.Box[] _pieces = [];
 
     public static CardMesh Of(Mesh mesh)
     {
@@ -71,6 +75,42 @@ internal sealed unsafe class CardMesh : CardMemory
         return _shared ? _parts[(int)detail].Count : _count;
     }
 
+    /// <summary>Draws all of the mesh but the pieces that are out of sight.</summary>
+    /// <param name="sight">The way from the mesh to the picture.</param>
+    /// <returns>How many corners the card gets.</returns>
+    public int DrawWithin(in Matrix4x4 sight)
+    {
+        if (_pieces.Length == 0) return Draw();
+        var drawn = 0;
+        Rlgl.EnableVertexArray(_array);
+        for (var i = 0; i < _pieces.Length; i++)
+        {
+            var first = i;
+            while (i < _pieces.Length && !Sight.Misses(_pieces[i], sight)) i++;
+            if (i == first) continue;
+            var (start, count) = (first * Piece, Math.Min(i * Piece, _count) - first * Piece);
+            if (_shared) Rlgl.DrawVertexArrayElements(start, count, null);
+            else Rlgl.DrawVertexArray(start, count);
+            drawn += count;
+        }
+        Rlgl.DisableVertexArray();
+        return drawn;
+    }
+
+    /// <summary>The boxes around the pieces. Neighbours in a joined mesh are mostly neighbours on the board, too.</summary>
+    private static Engine.Box[] Divide(Mesh mesh)
+    {
+        var (triangles, vertices) = (mesh.Triangles, mesh.Vertices);
+        var pieces = new Engine.Box[(triangles.Length + Piece - 1) / Piece];
+        for (var i = 0; i < pieces.Length; i++)
+        {
+            var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+            foreach (var corner in triangles.AsSpan(i * Piece, Math.Min(Piece, triangles.Length - i * Piece))) (min, max) = (Vector3.Min(min, vertices[corner]), Vector3.Max(max, vertices[corner]));
+            pieces[i] = new((min + max) / 2, max - min);
+        }
+        return pieces;
+    }
+
     private void Send(Mesh mesh)
     {
         // A mesh that has changed once may change in each frame, so the card is told to expect it.
@@ -81,6 +121,7 @@ internal sealed unsafe class CardMesh : CardMemory
         _shared = vertices.Length <= ushort.MaxValue;
         var size = _shared ? vertices.Length : triangles.Length;
         _count = triangles.Length;
+        _pieces = isNew && mesh.Bones is null && _count > 2 * Piece ? Divide(mesh) : [];
         if (_corners.Length < size) _corners = new Corner[Math.Max(size, _corners.Length * 2)];
         for (var i = 0; i < size; i++) _corners[i] = Make(mesh, _shared ? i : triangles[i]);
         Rlgl.EnableVertexArray(_array);

@@ -57,13 +57,19 @@ internal sealed unsafe class SceneView
 
     /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
     private const float HighestTile = 1.2f;
-    private const float VeilStep = 0.1f;
-    private const int ShadeSize = 384, StillShadeSize = 1024, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
+    private const float VeilStep = 0.1f, Anywhere = 1e6f;
+    private const int ShadeSize = 384, StillShadeSize = 1024, ShadeStep = 128, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
     private enum Kind { Solid, Ground, Water, Flat, Glow }
 
     /// <summary>Transparent items that are drawn at once: from Start up to End, with corners from First on.</summary>
     private readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows);
+
+    /// <summary>Pixels of a page, counted from below.</summary>
+    private readonly record struct Part(int Left, int Low, int Right, int High)
+    {
+        public Part With(in Part other) => new(Math.Min(Left, other.Left), Math.Min(Low, other.Low), Math.Max(Right, other.Right), Math.Max(High, other.High));
+    }
 
     private sealed class Known
     {
@@ -96,6 +102,9 @@ internal sealed unsafe class SceneView
 
     /// <summary>The room in which things of the still layer have come, moved or gone in this frame.</summary>
     private Box _changed;
+
+    /// <summary>The room in which marks have come, moved or gone in this frame.</summary>
+    private Box? _marked;
     private (int Width, int Height) _layer;
     private long _began;
     private Camera? _camera;
@@ -137,7 +146,7 @@ internal sealed unsafe class SceneView
         var wanted = _view * Matrix4x4.CreateScale(1 / margin, 1 / margin, 1);
         var isAside = !fresh && _drawing is null && wanted != _stillView && (!slowCard || !Covers() || _rest == FramesOfRest && Error(to.Height) > Slack);
         var isBegun = false;
-        if (changed && !fresh && !isAside && !_isCalm && _drawing is null && air == _air && DrawPart(_changed)) marked = false;
+        if (changed && !fresh && !isAside && !_isCalm && _drawing is null && air == _air && DrawPart(_changed, _marked)) marked = false;
         else if (_isCoarse && !changed && !fresh)
         {
             // The whole layer is already being drawn.
@@ -185,7 +194,7 @@ internal sealed unsafe class SceneView
                 DrawFloor(again: false);
             }
         }
-        else if (marked && !_isCoarse) DrawFloor(again: true);
+        else if (marked && !_isCoarse) DrawFloor(again: true, _marked is { } box && Seen(box) is var (from, end) ? PartOf(_stillPage, from, end) : null);
         if (_drawing is not null) Pace.Owe();
         if (resume is null)
         {
@@ -280,9 +289,14 @@ internal sealed unsafe class SceneView
         _still.Clear(); _floor.Clear(); _moving.Clear(); _clear.Clear();
         var (changed, marked) = (false, false);
         var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        var (low, high) = (min, max);
         void Change(Known k)
         {
-            if (k.Floor) marked = true;
+            if (k.Floor)
+            {
+                marked = true;
+                Cover(k.Box, k.Place, ref low, ref high);
+            }
             else
             {
                 changed = true;
@@ -314,21 +328,39 @@ internal sealed unsafe class SceneView
         foreach (var source in _gone) _known.Remove(source);
         _gone.Clear();
         if (changed) _changed = new((min + max) / 2, max - min);
-        if (changed || marked) Settle(_clear, _floor);
+        if (changed || marked)
+        {
+            var old = _floor.Count;
+            Settle(_clear, _floor);
+            for (var i = old; i < _floor.Count; i++) Cover(_floor[i].Mesh.Box, _floor[i].Place, ref low, ref high);
+        }
+        _marked = low.X <= high.X ? new((low + high) / 2, high - low) : null;
         return (changed, marked);
     }
-
-    private static Vector3 Corner(Box box, int index) => new((index & 1) == 0 ? box.Min.X : box.Max.X, (index & 2) == 0 ? box.Min.Y : box.Max.Y, (index & 4) == 0 ? box.Min.Z : box.Max.Z);
 
     /// <summary>Extends a room by a box that lies there after a change of view or place.</summary>
     private static void Cover(Box box, in Matrix4x4 way, ref Vector3 min, ref Vector3 max)
     {
         for (var i = 0; i < 8; i++)
         {
-            var at = Vector4.Transform(Corner(box, i), way);
+            var at = Vector4.Transform(Sight.Corner(box, i), way);
+            // What reaches behind the camera may be anywhere in its picture.
+            if (at.W <= 0)
+            {
+                (min, max) = (new(-Anywhere), new(Anywhere));
+                return;
+            }
             var corner = new Vector3(at.X, at.Y, at.Z) / at.W;
             (min, max) = (Vector3.Min(min, corner), Vector3.Max(max, corner));
         }
+    }
+
+    /// <summary>Where the still layer shows a box, from -1 to 1.</summary>
+    private (Vector2 From, Vector2 End) Seen(Box box)
+    {
+        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        Cover(box, _stillView, ref min, ref max);
+        return (new(min.X, min.Y), new(max.X, max.Y));
     }
 
     /// <summary>A number that is the same for the same standing things in any order.</summary>
@@ -385,20 +417,12 @@ internal sealed unsafe class SceneView
     private static bool IsOutside(in DrawItem item, in Matrix4x4 view)
     {
         if (item.Source is SkinnedMeshRenderer) return false;
-        var (box, place) = (item.Mesh.Box, item.Place * view);
-        var all = ~0;
-        for (var i = 0; i < 8 && all != 0; i++)
-        {
-            var at = Vector4.Transform(Corner(box, i), place);
-            // The outline reaches a little beyond the item itself.
-            var reach = at.W * 1.05f + 0.05f;
-            all &= (at.X < -reach ? 1 : 0) | (at.X > reach ? 2 : 0) | (at.Y < -reach ? 4 : 0) | (at.Y > reach ? 8 : 0) | (at.W <= 0 ? 16 : 0);
-        }
-        return all != 0;
+        return Sight.Misses(item.Mesh.Box, item.Place * view);
     }
 
     /// <summary>Sets the places of the item's parts and draws it.</summary>
-    private void Put(Shader s, in DrawItem item, Detail detail = Detail.All)
+    /// <param name="sight">What of the world is seen, if parts of the item may lie outside.</param>
+    private void Put(Shader s, in DrawItem item, Detail detail = Detail.All, in Matrix4x4? sight = null)
     {
         var count = 1;
         if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin)
@@ -409,7 +433,8 @@ internal sealed unsafe class SceneView
         else _bones[0] = Matrix4x4.Transpose(item.Place);
         Rlgl.EnableShader(s.Id);
         fixed (Matrix4x4* b = _bones) Rlgl.SetUniformMatrices(Shaders.Place(s, "uBones"), b, count);
-        _corners += CardMesh.Of(item.Mesh).Draw(detail);
+        var mesh = CardMesh.Of(item.Mesh);
+        _corners += sight is { } seen ? mesh.DrawWithin(item.Place * seen) : mesh.Draw(detail);
         if (!_isCalm || _corners < CornersAtOnce) return;
         _corners = 0;
         Flush();
@@ -449,7 +474,10 @@ internal sealed unsafe class SceneView
         var casting = HashCode.Combine(_area, RenderSettings.Mood.Key, RenderSettings.HasShade);
         foreach (var item in _still) if (KindOf(item.Material) == Kind.Solid) casting += HashCode.Combine(item.Mesh.Id, item.Mesh.Version, item.Place);
         if (_stillShade.Id != 0 && casting == _shadeOf) yield break;
-        var (sharp, across) = (Scratch.Take(_shadeSize * 3 / 2, _shadeSize * 3 / 2), Scratch.Take(_shadeSize, _shadeSize * 3 / 2));
+        // Taking memory for whole pages would cost more than all else where only a part has changed.
+        var (place, seen) = changed is { } room ? Around(room) : (new(0, 0, _shadeSize, _shadeSize), _area);
+        var wide = place.Right - place.Left;
+        var (sharp, across) = (Scratch.Take(wide * 3 / 2, wide * 3 / 2), Scratch.Take(wide, wide * 3 / 2));
         try
         {
             Open(isNew: true);
@@ -458,7 +486,7 @@ internal sealed unsafe class SceneView
                 Shaders.Set(SceneShaders.Shade, "uContact", (float)contact);
                 for (var i = 0; i < _still.Count && RenderSettings.HasShade; i++)
                 {
-                    if (KindOf(_still[i].Material) != Kind.Solid || changed is { } place && !Reaches(_still[i].Source.Bounds, place)) continue;
+                    if (KindOf(_still[i].Material) != Kind.Solid || changed is { } spot && !Reaches(_still[i].Source.Bounds, spot)) continue;
                     // In a wide landscape a single thing covers only a few pixels of the shadow page, so its simplest form is enough.
                     Put(SceneShaders.Shade, _still[i], _area.Z >= WideLand ? Detail.Shade : Detail.All);
                     if (!IsFrameSpent()) continue;
@@ -470,12 +498,11 @@ internal sealed unsafe class SceneView
             }
             Close();
             Fit(ref _stillShade, _shadeSize, _shadeSize, false);
-            Limit(across, Blurred);
             Shaders.Set(SceneShaders.Blur, "uReach", new Vector2(0.13f, Blurred));
-            var perUnit = 1 / (_area.Z * 2);
+            var perUnit = 1 / (seen.Z * 2);
             Screens.Pass(SceneShaders.Blur, sharp.Texture, across, "uStep", new Vector2(perUnit, 0));
-            Limit(_stillShade, 0);
-            Screens.Pass(SceneShaders.Blur, across.Texture, _stillShade, "uStep", new Vector2(0, perUnit));
+            if (changed is { } box) Limit(PartOf(_stillShade, OnShade(box.Min), OnShade(box.Max)));
+            Screens.Pass(SceneShaders.Blur, across.Texture, _stillShade, "uStep", new Vector2(0, perUnit), new(place.Left, _shadeSize - place.High, wide, wide));
             _shadeOf = casting;
         }
         finally
@@ -488,23 +515,15 @@ internal sealed unsafe class SceneView
         void Open(bool isNew)
         {
             Raylib.BeginTextureMode(sharp);
-            Limit(sharp, Blurred);
             if (isNew) Raylib.ClearBackground(Raylib_cs.Color.Black);
             Rlgl.DrawRenderBatchActive();
             Rlgl.DisableBackfaceCulling(); Rlgl.DisableDepthTest();
             Blending.Largest();
-            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero); Shaders.Set(SceneShaders.Shade, "uThrow", Thrown);
+            Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", seen); Shaders.Set(SceneShaders.Shade, "uFloor", Vector3.Zero); Shaders.Set(SceneShaders.Shade, "uThrow", Thrown);
         }
 
         static bool Reaches(Box thing, Box place) =>
             Vector3.Abs(thing.Center - place.Center) - (thing.Size + place.Size) / 2 is var gap && MathF.Max(gap.X, gap.Z) < Blurred + Thrown * thing.Size.Y;
-
-        void Limit(RenderTexture2D page, float more)
-        {
-            if (changed is not { } box) return;
-            var (at, reach) = ((new Vector2(box.Center.X, box.Center.Z) - new Vector2(_area.X, _area.Y)) / _area.Z, new Vector2(box.Size.X / 2 + more, box.Size.Z / 2 + more) / _area.Z);
-            SceneView.Limit(page, at - reach, at + reach);
-        }
 
         static void Close()
         {
@@ -513,6 +532,21 @@ internal sealed unsafe class SceneView
             Blending.Usual();
             Raylib.EndTextureMode();
         }
+    }
+
+    /// <summary>Where a point lies on the page with the shade of standing things, from -1 to 1.</summary>
+    private Vector2 OnShade(Vector3 at) => (new Vector2(at.X, at.Z) - new Vector2(_area.X, _area.Y)) / _area.Z;
+
+    /// <summary>A square part of the page with the shade of standing things: a room and all whose shade may be blurred into it. Also tells which area of the ground that is.</summary>
+    private (Part Place, Vector3 Area) Around(Box room)
+    {
+        var more = new Vector3(Blurred, 0, Blurred);
+        var part = PartOf(_stillShade, OnShade(room.Min - more), OnShade(room.Max + more));
+        // Few sizes let other parts use the same pages, and even places keep the pixels where they are on the whole page.
+        var wide = Math.Min(_shadeSize, (Math.Max(part.Right - part.Left, part.High - part.Low) + 1 + ShadeStep) / ShadeStep * ShadeStep);
+        var (left, low) = (Math.Min(part.Left, _shadeSize - wide) & ~1, Math.Min(part.Low, _shadeSize - wide) & ~1);
+        var half = _shadeSize / 2f;
+        return (new(left, low, left + wide, low + wide), new(_area.X + ((left + wide / 2f) / half - 1) * _area.Z, _area.Y + ((low + wide / 2f) / half - 1) * _area.Z, wide / (half * 2) * _area.Z));
     }
 
     /// <summary>
@@ -527,46 +561,53 @@ internal sealed unsafe class SceneView
         _isEmpty = false;
     }
 
-    /// <summary>Lets only a part of a page be drawn. Its corners are from -1 to 1.</summary>
-    private static void Limit(RenderTexture2D page, Vector2 from, Vector2 end)
+    /// <summary>The pixels of a page between two corners, which are from -1 to 1.</summary>
+    private static Part PartOf(RenderTexture2D page, Vector2 from, Vector2 end)
     {
         var size = new Vector2(page.Texture.Width, page.Texture.Height);
-        (from, end) = ((from + Vector2.One) / 2 * size, (end + Vector2.One) / 2 * size);
+        (from, end) = ((Vector2.Clamp(from, -Vector2.One, Vector2.One) + Vector2.One) / 2 * size, (Vector2.Clamp(end, -Vector2.One, Vector2.One) + Vector2.One) / 2 * size);
+        return new((int)from.X, (int)from.Y, (int)Math.Min(size.X, MathF.Floor(end.X) + 1), (int)Math.Min(size.Y, MathF.Floor(end.Y) + 1));
+    }
+
+    /// <summary>Lets only a part of a page be drawn.</summary>
+    private static void Limit(in Part part)
+    {
         Rlgl.EnableScissorTest();
-        Rlgl.Scissor((int)from.X, (int)from.Y, (int)(end.X - from.X) + 1, (int)(end.Y - from.Y) + 1);
+        Rlgl.Scissor(part.Left, part.Low, part.Right - part.Left, part.High - part.Low);
     }
 
     /// <summary>Draws only the part of the still layer again in which something has changed: a tenth of the work for the whole layer. Plants move whenever a unit comes or goes, and the fallen leave relics.</summary>
+    /// <param name="marks">Where marks have changed as well.</param>
     /// <returns>False if that part is too large.</returns>
-    private bool DrawPart(Box changed)
+    private bool DrawPart(Box changed, Box? marks)
     {
         var reach = 2 * (Blurred + Thrown * changed.Size.Y);
         changed = changed with { Size = changed.Size + new Vector3(reach, 0, reach) };
-        var (min, max) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        Cover(changed, _stillView, ref min, ref max);
-        var (from, end) = (new Vector2(min.X, min.Y), new Vector2(max.X, max.Y));
+        var (from, end) = Seen(changed);
         var (size, middle) = (end - from, from + end);
         if (MathF.Max(size.X, size.Y) > 2 * LargestPart) return false;
         for (var cast = CastStill(changed); cast.MoveNext();) { }
-        if (_hasMarks) Copy(_barePage, _stillPage);
+        var place = PartOf(_stillPage, from, end);
+        Part? touched = _hasMarks ? marks is { } box && Seen(box) is var (low, high) ? place.With(PartOf(_stillPage, low, high)) : place : null;
+        if (touched is { } old) Copy(_barePage, _stillPage, old);
         var part = _stillView * new Matrix4x4(2 / size.X, 0, 0, 0, 0, 2 / size.Y, 0, 0, 0, 0, 1, 0, -middle.X / size.X, -middle.Y / size.Y, 0, 1);
         // The frame needs the list for nothing else.
         _still.RemoveAll(item => IsOutside(item, part));
-        Limit(_stillPage, from, end);
-        using (var drawn = DrawStill(_stillView, _stillMargin, isApart: false, isPart: true)) drawn.MoveNext();
-        DrawFloor(again: false);
+        Limit(place);
+        using (var drawn = DrawStill(_stillView, _stillMargin, isApart: false, part: part)) drawn.MoveNext();
+        DrawFloor(again: false, touched);
         return true;
     }
 
     /// <summary>Draws the still layer again. Each step ends with a frame; until the last step the old layer is shown.</summary>
     /// <param name="line">The width of outlines, if it is not that of the view.</param>
-    /// <param name="isPart">Whether the page is limited to a part whose shade has been cast.</param>
-    private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0, bool isPart = false)
+    /// <param name="part">The view of the only part to which the page is limited. Its shade has been cast.</param>
+    private IEnumerator<bool> DrawStill(Matrix4x4 from, float margin, bool isApart, float line = 0, Matrix4x4? part = null)
     {
         var page = isApart ? Scratch.Take(_layer.Width, _layer.Height, depth: true) : _stillPage;
         try
         {
-            if (!isPart) for (var cast = CastStill(); cast.MoveNext();) yield return true;
+            if (part is null) for (var cast = CastStill(); cast.MoveNext();) yield return true;
             Clear(page, _camera!.Background);
             // A few things may cover the whole layer, so it is drawn in stripes.
             var (wide, high) = (page.Texture.Width, page.Texture.Height);
@@ -592,7 +633,7 @@ internal sealed unsafe class SceneView
                     if ((lit & 1 << (int)kind) == 0) SetStill(s, from);
                     lit |= 1 << (int)kind;
                     Shaders.Set(s, "uColor", (Vector4)Value(_still[i], _tint, Engine.Color.White));
-                    Put(s, _still[i]);
+                    Put(s, _still[i], sight: part ?? from);
                     if (!IsFrameSpent()) continue;
                     End();
                     yield return true;
@@ -602,7 +643,7 @@ internal sealed unsafe class SceneView
                 for (var i = 0; i < _still.Count; i++) if (KindOf(_still[i].Material) is >= Kind.Flat and var kind) Flat(_still[i], from, kind, hide: false, layer: false);
                 for (var i = 0; i < _still.Count;)
                 {
-                    i = Outlines(_still, from, hide: false, 0, i, line);
+                    i = Outlines(_still, from, hide: false, 0, i, line, part ?? from);
                     if (i == _still.Count) break;
                     End();
                     yield return true;
@@ -647,18 +688,23 @@ internal sealed unsafe class SceneView
     }
 
     /// <summary>Draws the marks on the ground. They change with each tap of the player, so the ground below them is kept and only they are drawn again.</summary>
-    private void DrawFloor(bool again)
+    /// <param name="part">Where something has changed, if not everywhere.</param>
+    private void DrawFloor(bool again, Part? part = null)
     {
         // Without marks the layer itself is that ground.
         var isBare = !again || !_hasMarks;
         if (isBare && _floor.Count == 0) { _hasMarks = false; return; }
+        if (!_hasMarks) part = null;
         if (!_isCalm)
         {
-            Fit(ref _barePage, _stillPage.Texture.Width, _stillPage.Texture.Height, false);
-            Copy(isBare ? _stillPage : _barePage, isBare ? _barePage : _stillPage);
+            if (Fit(ref _barePage, _stillPage.Texture.Width, _stillPage.Texture.Height, false)) part = null;
+            Copy(isBare ? _stillPage : _barePage, isBare ? _barePage : _stillPage, part);
         }
         _hasMarks = _floor.Count > 0;
-        if (_hasMarks) DrawMarks();
+        if (!_hasMarks) return;
+        if (part is { } place) Limit(place);
+        DrawMarks();
+        Rlgl.DisableScissorTest();
     }
 
     private void DrawMarks()
@@ -671,14 +717,14 @@ internal sealed unsafe class SceneView
     }
 
     /// <summary>Copies one page to another of the same size. On a slow card that is much faster than drawing it.</summary>
-    private static void Copy(RenderTexture2D from, RenderTexture2D to)
+    private static void Copy(RenderTexture2D from, RenderTexture2D to, Part? part = null)
     {
         const int readFrom = 0x8CA8, drawTo = 0x8CA9, colors = 0x4000;
-        var (width, height) = (from.Texture.Width, from.Texture.Height);
+        var it = part ?? new(0, 0, from.Texture.Width, from.Texture.Height);
         Rlgl.DrawRenderBatchActive();
         Rlgl.BindFramebuffer(readFrom, from.Id);
         Rlgl.BindFramebuffer(drawTo, to.Id);
-        CopyPart(0, 0, width, height, 0, 0, width, height, colors);
+        CopyPart(it.Left, it.Low, it.Right, it.High, it.Left, it.Low, it.Right, it.High, colors);
         Rlgl.DisableFramebuffer();
     }
 
@@ -687,7 +733,7 @@ internal sealed unsafe class SceneView
     private static extern void CopyPart(int fromX, int fromY, int fromWidth, int fromHeight, int toX, int toY, int toWidth, int toHeight, int what);
 
     /// <summary>Draws the outlines of items from an index on. Returns how far it got before the frame's time was used up.</summary>
-    private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float cover, int first = 0, float line = 0)
+    private int Outlines(List<DrawItem> items, in Matrix4x4 from, bool hide, float cover, int first = 0, float line = 0, in Matrix4x4? sight = null)
     {
         Shader s = SceneShaders.Outline;
         Illuminate(s, from); SetBehind(s, hide); SetSight(s);
@@ -706,7 +752,7 @@ internal sealed unsafe class SceneView
             SetTint(s, item);
             // Without blending the line of a faint figure would cut into whoever stands behind it.
             if (shown < 1) Rlgl.EnableColorBlend();
-            Put(s, item, Detail.Shape);
+            Put(s, item, Detail.Shape, sight);
             if (shown < 1) Rlgl.DisableColorBlend();
             if (items == _still && IsFrameSpent()) break;
         }

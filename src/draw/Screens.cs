@@ -55,14 +55,15 @@ internal static class Screens
         Rlgl.EnableColorBlend();
     }
 
-    public static void Pass(Shader shader, Texture2D from, RenderTexture2D to, string name, Vector2 value)
+    /// <param name="place">Where the picture is put, if it does not fill the page.</param>
+    public static void Pass(Shader shader, Texture2D from, RenderTexture2D to, string name, Vector2 value, Rectangle? place = null)
     {
         Raylib.BeginTextureMode(to);
         Rlgl.DrawRenderBatchActive();
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(shader);
         Shaders.Set(shader, name, value);
-        Raylib.DrawTexturePro(from, new(0, 0, from.Width, -from.Height), new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
+        Raylib.DrawTexturePro(from, new(0, 0, from.Width, -from.Height), place ?? new(0, 0, to.Texture.Width, to.Texture.Height), default, 0, Raylib_cs.Color.White);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
         Raylib.EndTextureMode();
