@@ -269,18 +269,21 @@ internal static class SceneShaders
     /// <summary>
     /// Puts the picture together: the still layer, on whose ground moving things cast shadows, and the moving layer. Both are mapped over the ground, so that the still layer also serves a camera that has moved a little. Where the layer ends it is mirrored until it is drawn again.
     /// </summary>
-    public static readonly Program Compose = ComposeOf("texture(uMoving, fragTexCoord)");
+    public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)");
 
     /// <summary>The same for places where figures stand: their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture.</summary>
-    public static readonly Program ComposeFigures = ComposeOf("(texture(uMoving, fragTexCoord + uNear) + texture(uMoving, fragTexCoord - uNear) + texture(uMoving, fragTexCoord + uNear * vec2(1, -1)) + texture(uMoving, fragTexCoord - uNear * vec2(1, -1))) * 0.25");
+    public static readonly Program[] ComposeFigures = ComposeOf("(texture(uMoving, fragTexCoord + uNear) + texture(uMoving, fragTexCoord - uNear) + texture(uMoving, fragTexCoord + uNear * vec2(1, -1)) + texture(uMoving, fragTexCoord - uNear * vec2(1, -1))) * 0.25");
 
-    private static Program ComposeOf(string moving) => new(null, Screen + "uniform sampler2D uMoving; uniform vec2 uNear;\nvec4 layer() { return " + moving + "; }\n" + """
+    /// <summary>The second one is for a picture whose ground is darkened or lit as a whole.</summary>
+    private static Program[] ComposeOf(string moving) => [ComposeOf(moving, "c"), ComposeOf(moving, "c * (1.0 - texture(uDusk, fragTexCoord).a) + texture(uDusk, fragTexCoord).rgb")];
+
+    private static Program ComposeOf(string moving, string ground) => new(null, Screen + "uniform sampler2D uMoving, uDusk; uniform vec2 uNear;\nvec4 layer() { return " + moving + "; }\nvec3 under(vec3 c) { return " + ground + "; }\n" + """
         uniform sampler2D uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = layer();
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
-            vec3 c = still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g) * (1.0 - moving.a) + moving.rgb;
+            vec3 c = under(still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.42, 0.80, length(q * vec2(1.0, 0.95)));

@@ -63,7 +63,7 @@ internal sealed unsafe class SceneView
     private enum Kind { Solid, Ground, Water, Flat, Glow }
 
     /// <summary>Transparent items that are drawn at once: from Start up to End, with corners from First on.</summary>
-    private readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows);
+    private readonly record struct Run(int Start, int End, int First, Texture? Texture, bool Glows, bool IsWide);
 
     /// <summary>Pixels of a page, counted from below.</summary>
     private readonly record struct Part(int Left, int Low, int Right, int High)
@@ -91,12 +91,13 @@ internal sealed unsafe class SceneView
     private readonly QuadStream _quads = new();
     private readonly List<Run> _runs = [];
     private readonly Matrix4x4[] _bones = new Matrix4x4[SceneShaders.MostBones];
-    private RenderTexture2D _stillPage, _barePage, _stillShade, _movingPage, _shade;
+    private RenderTexture2D _stillPage, _barePage, _stillShade, _movingPage, _shade, _dusk;
     private Vector3 _area = new(0, 0, 20);
     private Matrix4x4 _view, _stillView, _lastView;
     private Vector3 _eye;
+    private (int Width, int Height) _picturePoints;
     private int _frame, _rest, _shadeOf, _stillOf, _shadeSize, _corners;
-    private bool _hasMarks, _isCalm, _isPatient, _isCoarse, _isEmpty = true, _hasShownSky;
+    private bool _hasHadDusk, _hasMarks, _isCalm, _isPatient, _isCoarse, _isEmpty = true, _hasShownSky;
     private float _veil, _stillMargin = 1;
     private IEnumerator<bool>? _drawing;
 
@@ -129,6 +130,7 @@ internal sealed unsafe class SceneView
         var (wide, high) = (Math.Max(1, (int)(width * sharp * margin)), Math.Max(1, (int)(height * sharp * margin)));
         if (_layer != (wide, high) || _stillPage.Id == 0) (_layer, fresh) = ((wide, high), true);
         _movingPage = Scratch.Take((int)(width * smooth), (int)(height * smooth), depth: true);
+        _picturePoints = ((int)width, (int)height);
         // The ground of a menu is not looked at closely, so its shadows can be coarser.
         _shadeSize = _isCalm ? CalmShadeSize : StillShadeSize;
         // A page may change its light while everything in it stands still.
@@ -220,6 +222,7 @@ internal sealed unsafe class SceneView
         }
         Scratch.Return(ref _movingPage);
         Scratch.Return(ref _shade);
+        Scratch.Return(ref _dusk);
     }
 
     /// <summary>
@@ -888,22 +891,38 @@ internal sealed unsafe class SceneView
         Blending.Layered();
         Rlgl.DisableColorBlend();
         Outlines(_moving, _view, hide, 1);
+        var lying = FillQuads();
         if (!cutOut)
         {
             End();
             SoftenShade(cast);
+            DrawDusk(lying, hide);
             Open(_movingPage);
             if (hide) Bind(1, _stillPage.Depth.Id);
         }
         // Transparent things on the ground must not hide the figures that stand on it.
-        var lying = FillQuads();
-        for (var i = 0; i < lying; i++) Draw(i, hide);
+        for (var i = 0; i < lying; i++) if (cutOut || !_runs[i].IsWide) Draw(i, hide);
         Blending.Layered();
         Rlgl.DisableColorBlend();
         Surround(hide);
         Rlgl.EnableColorBlend();
         foreach (var item in _moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, _view, kind, hide, layer: true);
         DrawClear(hide, lying);
+        End();
+    }
+
+    /// <summary>Draws what darkens or lights the whole ground onto a page of its own. It is soft, so a point for each of the picture's is enough, which takes a quarter of the time.</summary>
+    private void DrawDusk(int lying, bool hide)
+    {
+        // The first picture of a battle has an empty one, so that the driver knows its shaders before the fight.
+        var isNeeded = !_hasHadDusk && !_isCalm;
+        for (var i = 0; i < lying; i++) isNeeded |= _runs[i].IsWide;
+        if (!isNeeded) return;
+        _hasHadDusk = true;
+        _dusk = Scratch.Take(_picturePoints.Width, _picturePoints.Height);
+        Clear(_dusk, default);
+        if (hide) Bind(1, _stillPage.Depth.Id);
+        for (var i = 0; i < lying; i++) if (_runs[i].IsWide) Draw(i, hide);
         End();
     }
 
@@ -934,10 +953,11 @@ internal sealed unsafe class SceneView
             var texture = Value<Texture?>(item, _picture, null);
             var shade = Value(item, _tint, Engine.Color.White);
             _quads.Take(item.Material.Window(_picture), shade.WithAlpha(shade.A * Value(item, _alpha, 1f)));
-            if (_runs.Count == first || _runs[^1] is var last && (last.End != i || last.Texture != texture || last.Glows != (KindOf(item.Material) == Kind.Glow)))
-                _runs.Add(new(i, i + 1, _quads.Count, texture, KindOf(item.Material) == Kind.Glow));
-            else _runs[^1] = last with { End = i + 1 };
+            var start = _quads.Count;
             source.Fill(_quads, from, texture is not null);
+            var run = new Run(i, i + 1, start, texture, KindOf(item.Material) == Kind.Glow, lying && _quads.IsWide);
+            if (_runs.Count > first && _runs[^1] is var last && last with { Start = i, End = i + 1, First = start } == run && last.End == i) _runs[^1] = last with { End = i + 1 };
+            else _runs.Add(run);
         }
     }
 
@@ -1025,8 +1045,9 @@ internal sealed unsafe class SceneView
     /// <summary>Combines the layers into the picture. Margin tells how much larger the still layer is if it was drawn for this very view, and 0 if it was drawn for another.</summary>
     private void Compose(Rectangle to, float margin)
     {
-        Compose(SceneShaders.Compose, to, margin, onlyFigures: false);
-        if (_movingPage.Texture.Width > to.Width * RenderSettings.Scale) Compose(SceneShaders.ComposeFigures, to, margin, onlyFigures: true);
+        var has = _dusk.Id != 0 ? 1 : 0;
+        Compose(SceneShaders.Compose[has], to, margin, onlyFigures: false);
+        if (_movingPage.Texture.Width > to.Width * RenderSettings.Scale) Compose(SceneShaders.ComposeFigures[has], to, margin, onlyFigures: true);
     }
 
     private void Compose(Shader s, Rectangle to, float margin, bool onlyFigures)
@@ -1038,6 +1059,7 @@ internal sealed unsafe class SceneView
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(s);
         Shaders.Set(s, "uMoving", _movingPage.Texture); Shaders.Set(s, "uShade", _shade.Texture);
+        if (_dusk.Id != 0) Shaders.Set(s, "uDusk", _dusk.Texture);
         if (!onlyFigures) Part(Vector2.Zero, new(to.Width, to.Height));
         else
             foreach (var item in _moving)

@@ -27,12 +27,18 @@ internal struct Point
 /// <summary>Quads of the world, with the part of the picture and the colour of the material that they belong to.</summary>
 internal sealed class QuadStream : Stream, Engine.IQuads
 {
+    /// <summary>A quad of this length covers the ground far beyond any board.</summary>
+    private const float Wide = 80;
     private Vector4 _window, _tint;
 
-    public void Take(Vector4 window, Engine.Color tint) => (_window, _tint) = (window, (Vector4)tint);
+    /// <summary>Whether one of the quads since the last <see cref="Take"/> covers all that is seen.</summary>
+    public bool IsWide { get; private set; }
+
+    public void Take(Vector4 window, Engine.Color tint) => (_window, _tint, IsWide) = (window, (Vector4)tint, false);
 
     public void Add(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Vector2 ua, Vector2 ub, Vector2 uc, Vector2 ud, Engine.Color ab, Engine.Color cd)
     {
+        IsWide |= Vector3.DistanceSquared(a, c) > Wide * Wide;
         var (near, far) = (Point.Pack((Vector4)ab * _tint), Point.Pack((Vector4)cd * _tint));
         Quad(Corner(a, ua, near), Corner(b, ub, near), Corner(c, uc, far), Corner(d, ud, far));
     }
