@@ -461,7 +461,7 @@ internal partial class UnitBuilder
         if (_look.Oddity != Oddity.None) return;
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         if (_face == Head.Horned) _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.20f, 0.24f, 0), new(0.38f, 0.38f, 0), new(0.43f, 0.58f, 0.04f), new(0.33f, 0.78f, 0.06f)));
-        else if (_face == Head.Bird) Plumes(0.30f);
+        else if (_face == Head.Bird) Plumes(0.30f, _glow with { Glow = 0.15f });
         else if (_face == Head.Insect) _s.Both(_ => _s.Horn(_trim, 0.11f, 0.03f, new(0.14f, 0.24f, 0), new(0.26f, 0.46f, -0.08f), new(0.32f, 0.64f, 0.04f)));
         else if (_face != Head.Orc)
             switch (_look.Crest % 5)
@@ -480,9 +480,8 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Builds three feathers that are swept back.</summary>
-    private void Plumes(float y)
+    private void Plumes(float y, Paint paint)
     {
-        var paint = _glow with { Glow = 0.15f };
         for (var i = -1; i <= 1; i++) _s.Horn(paint, 0.15f, 0.04f, new(i * 0.10f, y - 0.06f, 0.02f), new(i * 0.22f, y + 0.24f - i * i * 0.06f, -0.10f), new(i * 0.34f, y + 0.46f - i * i * 0.12f, -0.34f));
     }
 
@@ -505,7 +504,7 @@ internal partial class UnitBuilder
         _s.Ball(plumage, new(0, 1.52f, 0.20f), 0.54f, 0.50f, 0.50f, 12);
         _s.Horn(beak, 0.25f, 0.03f, new(0, 1.48f, 0.58f), new(0, 1.50f, 0.84f), new(0, 1.36f, 1.06f));
         _s.Both(_ => Peeper(new(0.30f, 1.72f, 0.52f), 0.19f));
-        using (_s.At(new(0, 1.52f, 0.20f), scale: 1.1f)) Plumes(0.36f);
+        using (_s.At(new(0, 1.52f, 0.20f), scale: 1.1f)) Plumes(0.36f, _trim);
         _s.Both(side =>
         {
             On(side > 0 ? LeftArm : RightArm, new(0.45f, 1.05f, -0.1f));

@@ -145,7 +145,7 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 12, new(0.20f, 0.38f, 0.39f), new(0.44f, 0.34f, 0.35f), new(0.58f, 0.14f, 0.15f));
                 _s.Loft(_bone, 12, new(0.06f, 0.44f, 0.45f), new(0.16f, 0.50f, 0.51f), new(0.28f, 0.42f, 0.43f));
                 break;
-            case Head.Bird: Plumes(0.30f); break;
+            case Head.Bird: Plumes(0.30f, _glow with { Glow = 0.15f }); break;
             case Head.Skull:
                 _s.Both(_ => _s.Horn(_bone, 0.14f, 0.02f, new(0.24f, 0.34f, 0), new(0.44f, 0.44f, 0), new(0.56f, 0.30f, 0.06f)));
                 break;
