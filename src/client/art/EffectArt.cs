@@ -541,7 +541,7 @@ public static class EffectArt
         /// <summary>Covers a tile with a colour that tells its element.</summary>
         public void Pool()
         {
-            if (!_flat) (_element switch { Element.Cold => MarkArt.Frost(), Element.Fire => MarkArt.Embers(), _ => MarkArt.Ground(_color, _element is Element.Plasma or Element.Psychic or Element.Holy or Element.Energy) }).Transform.SetParent(_root.Transform, false);
+            if (!_flat) (_element switch { Element.Cold => MarkArt.Frost(), Element.Fire => MarkArt.Embers(), Element.Psychic => MarkArt.Gloom(_color), _ => MarkArt.Ground(_color, _element is Element.Plasma or Element.Holy or Element.Energy) }).Transform.SetParent(_root.Transform, false);
         }
 
         /// <summary>Adds what rises from ground of this element: flames from fire, bubbles from poison, and little from the others.</summary>

@@ -281,7 +281,7 @@ internal static class EffectPictures
                 return Flames(p, [(0.05f, 1.85f, 0.5f, 0.2f), (-0.36f, 0.95f, 0.28f, -0.08f)]);
             case Spot.Blaze:
                 // The tongues have one foot, so that a few of these fires cover a whole tile.
-                return Flames(p, [(-0.6f, 1.15f, 0.26f, 0.22f), (-0.08f, 1.85f, 0.33f, -0.24f), (0.45f, 1.4f, 0.27f, 0.24f), (0.74f, 0.7f, 0.18f, 0), (-0.35f, 0.45f, 0.3f, 0), (0.2f, 0.45f, 0.3f, 0)]);
+                return Flames(p with { Y = p.Y - 0.1f * p.X * p.X }, [(-0.6f, 1.15f, 0.26f, 0.22f), (-0.08f, 1.85f, 0.33f, -0.24f), (0.45f, 1.4f, 0.27f, 0.24f), (0.74f, 0.7f, 0.18f, 0), (-0.35f, 0.45f, 0.3f, 0), (0.2f, 0.45f, 0.3f, 0)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -81,6 +81,18 @@ public static class MarkArt
         return OnGround(body.Build("Ground"));
     }
 
+    /// <summary>Makes the mark of a tile on which darkness lies: a deep shade that ends in a haze of its colour.</summary>
+    public static SceneObject Gloom(Color color)
+    {
+        var (body, middle) = (new LightShape(), new Vector3(0, 0.02f, 0));
+        Color dark = Palette.Ink.Mix(color, 0.15f).WithAlpha(0.78f), dusk = Palette.Ink.Mix(color, 0.5f).WithAlpha(0.66f);
+        Vector3[] heart = Blot(0.85f, 0.06f, middle), shade = Blot(1.4f, 0.07f, middle);
+        body.Fill(heart, middle, dark, dark);
+        body.Band(heart, shade, dark, dusk);
+        body.Band(shade, Blot(1.74f, 0.07f, middle), dusk, color.WithAlpha(0));
+        return OnGround(body.Build("Ground"));
+    }
+
     /// <summary>Makes a thing that covers the ground. The light of a unit lies over it, so that its tile keeps the colour of its side.</summary>
     private static SceneObject OnGround(Mesh body)
     {
