@@ -346,12 +346,12 @@ public static class EffectArt
             (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.15f, 0.6f), -2);
         }
 
-        /// <summary>Adds hoops that run up a body: they stand for a gift and not for a hit.</summary>
+        /// <summary>Adds hoops that run up to the knees: they stand for a gift and not for a hit, and leave the face free.</summary>
         public void Hoops()
         {
-            var hoops = Layer("Hoops", Spot.Ring, false, 0, (3.4f, 3.4f), (0.6f, 0.6f), _color.Light(0.3f), 0.2f);
+            var hoops = Layer("Hoops", Spot.Ring, false, 0, (4, 4), (0.6f, 0.6f), _color.Light(0.3f), 0.2f);
             (hoops.Flat, hoops.Rate, hoops.Duration, hoops.Shape, hoops.Speed, hoops.Drag, hoops.SizeOverLife, hoops.ColorOverLife) =
-                (true, (5 / _time, 5 / _time), 0.4f * _time, new() { Kind = "Ring" }, (7 * _size / _time, 7 * _size / _time), 1.5f, new((0, 1.15f), (1, 0.7f)), Fade(0, 0.1f, 0.5f));
+                (true, (5 / _time, 5 / _time), 0.4f * _time, new() { Kind = "Ring" }, (1.2f * _size / _time, 1.2f * _size / _time), 1.5f, new((0, 0.8f), (1, 1.15f)), Fade(0, 0.1f, 0.7f));
         }
 
         /// <summary>Adds plates that close around a body, whose face stays free.</summary>

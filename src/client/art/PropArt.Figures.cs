@@ -223,13 +223,13 @@ public static partial class PropArt
         },
         ["rifle"] = (s, body, pale, dark, ink) =>
         {
-            // A rifle with two rails that reach far beyond the stock.
-            s.Both(side => s.Block(side > 0 ? pale : body, new(0.75f, 0.34f * side + 0.15f, 0), 3.6f, 0.2f, 0.3f, 0.04f));
-            for (var i = 0; i < 5; i++) s.Block(ink, new(-0.6f + i * 0.68f, -0.28f, 0), 0.22f, 1.05f, 0.42f, 0.04f);
-            s.Plate(dark, 0.38f, 0.2f, 0, new(-0.95f, 0.55f), new(-2.5f, 0.2f), new(-2.6f, -0.75f), new(-2.1f, -0.7f), new(-0.95f, -0.2f));
-            s.Plate(dark, 0.34f, 0.2f, 0, new(-0.55f, -0.2f), new(-0.85f, -1.1f), new(-0.4f, -1.15f), new(-0.1f, -0.2f));
-            s.Limb(pale, new(-0.7f, 1.05f, 0), new(0.6f, 1.05f, 0), 0.2f, 0.26f);
-            s.Limb(ink, new(0, 0.5f, 0), new(0, 1, 0), 0.1f, 0.1f, 6);
+            // A short, heavy rifle with two rails. It has no dark parts, as it is seen on a small dark plate.
+            var light = Tint(0xF0F8FF);
+            foreach (var y in new[] { -0.1f, 0.58f }) s.Block(light, new(0.95f, y, 0), 2.3f, 0.4f, 0.36f, 0.05f);
+            s.Plate(light, 0.38f, 0.2f, 0, new(-0.5f, 0.75f), new(-2.2f, 0.5f), new(-2.2f, -0.85f), new(-1.7f, -0.85f), new(-0.5f, -0.3f));
+            s.Plate(light, 0.34f, 0.2f, 0, new(-0.4f, 0.1f), new(-0.85f, -1.25f), new(-0.2f, -1.25f), new(0.25f, 0.1f));
+            s.Block(body, new(-0.3f, 0.24f, 0.2f), 1.2f, 1.1f, 0.5f, 0.06f);
+            s.Limb(light, new(-0.9f, 1.1f, 0), new(0.4f, 1.1f, 0), 0.22f, 0.26f);
         },
         ["ray"] = (s, body, pale, dark, ink) =>
         {

@@ -22,7 +22,7 @@ public sealed class SignPlate : Behaviour
     {
         SceneObject root = new($"Sign of {thing}, {element}");
         var color = Palette.Of(element);
-        Paint rim = new(Palette.Ink, 0, 0.3f), face = new(Palette.Ink.Mix(color, 0.16f), 0, 0.4f);
+        Paint rim = new(Palette.Ink, 0, 0.3f), face = new(Palette.Ink.Mix(color, 0.3f), 0, 0.4f);
         var tail = Add("Tail", solid =>
         {
             // The tail runs from the middle of the plate to its end at 1.

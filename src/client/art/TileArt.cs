@@ -658,15 +658,19 @@ public static class TileArt
     {
         Color pale = Color.Rgb(0xBCB0A0).Mix(land.Stone, 0.3f), slab = land.HasSnow ? Color.Rgb(0xE0EAF6) : pale.Light(0.12f);
         for (var edge = 2; edge < 4; edge++)
-            for (var i = 0; i < 3; i++)
-                using (standing.At(Vector3.Lerp(Corner(edge), Corner(edge + 1), 0.17f + i * 0.33f) * 1.6f, yaw: -60 * edge - 120 + dice.Next(-5, 6)))
-                {
-                    var high = 0.58f + dice.NextSingle() * 0.1f;
-                    standing.Loft(new(pale.Dark(0.1f + (i + edge) % 2 * 0.14f), 0), 10, new(-0.05f, 0.27f, 0.26f, 3), new(0.25f, 0.31f, 0.34f, 3), new(high, 0.26f, 0.27f, 3));
-                    standing.Loft(new(slab.Dark((i + edge) % 2 * 0.07f), 0), 10, new(high - 0.02f, 0.29f, 0.3f, 4), new(high + 0.1f, 0.29f, 0.3f, 4), new(high + 0.16f, 0.23f, 0.23f, 4));
-                }
+            for (var i = 0; i < 3; i++) Stone(edge, 0.17f + i * 0.33f, 0.58f + dice.NextSingle() * 0.1f, i);
+        // The ends reach round the corners, where they are seen beside whoever stands in cover.
+        Stone(1, 0.8f, 0.44f, 1);
+        Stone(4, 0.2f, 0.44f, 0);
         using var flat = ground.In(Lying(0));
         for (var i = 0; i < 6; i++) Tuft(ground, land, Corner(2.15f + i * 0.34f) * (1.12f + dice.NextSingle() * 0.1f), 0.3f, dice);
+
+        void Stone(int edge, float along, float high, int i)
+        {
+            using var place = standing.At(Vector3.Lerp(Corner(edge), Corner(edge + 1), along) * 1.6f, yaw: -60 * edge - 120 + dice.Next(-5, 6));
+            standing.Loft(new(pale.Dark(0.1f + (i + edge) % 2 * 0.14f), 0), 10, new(-0.05f, 0.27f, 0.26f, 3), new(0.25f, 0.31f, 0.34f, 3), new(high, 0.26f, 0.27f, 3));
+            standing.Loft(new(slab.Dark((i + edge) % 2 * 0.07f), 0), 10, new(high - 0.02f, 0.29f, 0.3f, 4), new(high + 0.1f, 0.29f, 0.3f, 4), new(high + 0.16f, 0.23f, 0.23f, 4));
+        }
     }
 
     /// <summary>Builds sandbags along an edge. Edge 1 is the near one, 4 the far one.</summary>

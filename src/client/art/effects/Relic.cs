@@ -26,7 +26,8 @@ internal sealed class Relic : Behaviour
 
     protected override void OnEnabled()
     {
-        (_age, _turn) = (0, Rng.Range(-35, 35f));
+        // A weapon that points away from the player would seem to stand.
+        (_age, _turn) = (0, Rng.Range(-35, 35f) + (_lean > 0 ? 0 : 90));
         Move();
     }
 
@@ -41,7 +42,8 @@ internal sealed class Relic : Behaviour
     {
         var (fall, bounce) = (MathF.Min(1, _age / Falls), Math.Clamp((_age - Falls) / Bounces, 0, 1));
         var high = High * (1 - fall * fall) + 1.6f * bounce * (1 - bounce);
-        _body!.LocalPosition = new(0, high, 0);
+        // A weapon is flat, so it lies where no plant behind the fallen hides it.
+        _body!.LocalPosition = new(0, high, _lean > 0 ? 0 : -0.7f);
         _body.LocalRotation = Turn.About(Vector3.UnitY, _turn) * Turn.About(Vector3.UnitX, _lean + 70 * (1 - fall) + 18 * (1 - bounce));
         _body.LocalScale = new(MathF.Max(0.01f, MathF.Min(1, (Lies + Goes - _age) / Goes)));
     }

@@ -301,14 +301,14 @@ public sealed partial class TileView(
         LayPlants();
     }
 
-    /// <summary>Only a few leaves at the back of the tile are left behind a unit: others would hide its feet, its bar and the colour of its side.</summary>
+    /// <summary>Only a few low leaves are left beside the feet of a unit: others would cover it, its bar and the colour of its side, or seem to grow on its head.</summary>
     private void LayPlants()
     {
         if (_plants is not { Transform: var plants }) return;
         var isFree = _unitIdOnTile == null && _treading == 0;
         _plantsAt ??= plants.LocalPosition;
-        plants.LocalPosition = _plantsAt.Value + (isFree ? Vector3.Zero : Vector3.Transform(new(0, 0, 1.25f), BattleShape.ToPlayer));
-        plants.LocalScale = new(isFree ? 1 : 0.5f);
+        plants.LocalPosition = _plantsAt.Value + (isFree ? Vector3.Zero : Vector3.Transform(new(-1.2f, 0, -0.5f), BattleShape.ToPlayer));
+        plants.LocalScale = new(isFree ? 1 : 0.42f);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;

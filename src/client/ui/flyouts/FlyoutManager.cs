@@ -350,7 +350,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         }
         else if (flyout.LooksForRoom)
         {
-            flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
+            var name = flyout is LocalizedTextImageFlyout { IsPointing: true } sign ? sign : null;
+            var close = name == null ? null : _room.ForName(flyout.About, flyout.OnScreen.Size, unit, Taken);
+            if (name != null) name.IsClose = close != null;
+            flyout.StandAt(close ?? _room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
         }
         _shown.Add(flyout);
         // Whatever is told next has to find the earlier numbers where they will be.

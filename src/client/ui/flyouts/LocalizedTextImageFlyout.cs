@@ -22,6 +22,9 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     /// <summary>Whether the bubble names an action and points to the acting unit.</summary>
     internal bool IsPointing { get; private set; }
 
+    /// <summary>Whether the bubble stands right at its unit. It then has no tail, which would cover the bar.</summary>
+    internal bool IsClose { get; set; }
+
     /// <summary>Whether the bubble names an action of the unit with this head.</summary>
     internal bool Names(Transform head) => IsPointing && _owner == head;
 
@@ -61,7 +64,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
         void Point(Image wedge, float more)
         {
-            wedge.SceneObject.SetActive(way.Length() > LeastTail);
+            wedge.SceneObject.SetActive(!IsClose && way.Length() > LeastTail);
             (wedge.RectTransform.AnchoredPosition, wedge.RectTransform.SizeDelta) = (from, new(way.Length() + more, TailWidth + more));
             wedge.Transform.LocalRotation = Turn.About(Vector3.UnitZ, MathF.Atan2(way.Y, way.X) * 180 / MathF.PI);
         }
@@ -83,7 +86,7 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
     public void ShowWords((Sprite? Sprite, Color Color) sign, float size, string color, Action<Localize> write, bool isPointing = false, Transform? owner = null)
     {
         _owner = owner;
-        IsPointing = isPointing;
+        (IsPointing, IsClose) = (isPointing, false);
         write(Text);
         // The picture of an ability is larger than its name, because players recognise it sooner.
         var ratio = isPointing ? SignOfName : Sign;

@@ -32,6 +32,12 @@ internal sealed class UnitRoom
     private static readonly Vector2[] _ways =
         [.. from x in Enumerable.Range(-Aside, 2 * Aside + 1) from y in Enumerable.Range(-Aside, 2 * Aside + 1) let way = new Vector2(x, y) * Nudge orderby way.LengthSquared() select way];
 
+    /// <summary>How far the name of an ability may stand aside of the middle of its unit, in parts of its width, with the penalties for it.</summary>
+    private static readonly (float Way, float Cost)[] _shifts = [(0, 0), (0.2f, 12), (-0.2f, 12), (0.4f, 24), (-0.4f, 24)];
+
+    /// <summary>The penalties for a name below or beside its unit, and for covering what is read or the rest of a figure.</summary>
+    private const float BelowName = 30, BesideName = 40, OverRead = 0.04f, OverFigure = 0.004f, MostForName = 62;
+
     private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
 
@@ -89,6 +95,38 @@ internal sealed class UnitRoom
                 if (cost < least) (best, least) = (at, cost);
             }
         return best;
+    }
+
+    /// <summary>Finds the place of an ability's name right at its unit, so that it needs no pointer: over the head, beside it, or below the bar.</summary>
+    /// <param name="about">The rectangle of the unit that uses the ability.</param>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <param name="words">The rectangles of other texts.</param>
+    /// <returns>The lower left corner in pixels; null in a crowd, where the name would cover what is read of others.</returns>
+    public Vector2? ForName(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
+    {
+        var (own, free, top) = (Own(about), Free, TopOf(about, unit));
+        var (least, best) = (MostForName, default(Vector2?));
+        List<Rect> read = [.. _places, .. words];
+        foreach (var (x, cost) in _shifts)
+        {
+            var left = about.Center.X - size.X / 2 + x * size.X;
+            Try(new(left, top), cost);
+            Try(new(left, own.Y - size.Y - Gap * unit), cost + BelowName);
+        }
+        foreach (var y in new[] { AtRest(about).Max.Y - size.Y, own.Center.Y - size.Y / 2 })
+        {
+            Try(new(MathF.Max(own.Max.X, about.Max.X) + Gap * unit, y), BesideName);
+            Try(new(MathF.Min(own.X, about.X) - Gap * unit - size.X, y), BesideName);
+        }
+        return best;
+
+        void Try(Vector2 at, float cost)
+        {
+            Rect place = new(Vector2.Clamp(at, free.Min, Vector2.Max(free.Min, free.Max - size)), size);
+            foreach (var other in read) cost += Common(place, other) / (unit * unit) * OverRead;
+            foreach (var other in Cells) cost += Common(place, other) / (unit * unit) * OverFigure;
+            if (cost < least) (best, least) = (place.Min, cost);
+        }
     }
 
     /// <summary>The lower edge of numbers above a unit, in pixels. They leave its hat free.</summary>
