@@ -85,9 +85,9 @@ internal sealed class CanvasPainter
 
     private void PutLayer()
     {
-        var (width, height) = (_layer.Texture.Width, _layer.Texture.Height);
         Blending.Layered();
-        Raylib.DrawTexturePro(_layer.Texture, new(0, 0, width, -height), new(0, 0, width, height), default, 0, Raylib_cs.Color.White);
+        foreach (var part in _kept.FindFilled())
+            Raylib.DrawTexturePro(_layer.Texture, new(part.X, part.Y, part.Width, -part.Height), new(part.X, _layer.Texture.Height - part.Max.Y, part.Width, part.Height), default, 0, Raylib_cs.Color.White);
         Rlgl.DrawRenderBatchActive();
         Blending.Usual();
     }

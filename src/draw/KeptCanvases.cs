@@ -11,6 +11,9 @@ internal sealed class KeptCanvases
 {
     private const int MostParts = 6;
 
+    /// <summary>The size of the squares of which it is known whether anything lies there, in pixels.</summary>
+    private const int Cell = 32;
+
     /// <summary>When more than this share of the page has changed, the whole page is drawn again.</summary>
     private const float Whole = 0.7f;
 
@@ -31,7 +34,8 @@ internal sealed class KeptCanvases
 
     private readonly Dictionary<Graphic, Look> _looks = [];
     private readonly List<Graphic> _gone = [];
-    private readonly List<Rect> _parts = [];
+    private readonly List<Rect> _parts = [], _filled = [];
+    private bool[] _cells = [];
     private Vector2 _size;
     private int _frame;
 
@@ -75,6 +79,29 @@ internal sealed class KeptCanvases
             _parts.Add(new(default, size));
         }
         return _parts;
+    }
+
+    /// <summary>The places of the page where graphics lie, so that the rest needs no drawing: during a battle that is most of it.</summary>
+    public List<Rect> FindFilled()
+    {
+        var (wide, high) = (((int)_size.X + Cell - 1) / Cell, ((int)_size.Y + Cell - 1) / Cell);
+        if (_cells.Length != wide * high) _cells = new bool[wide * high];
+        else Array.Clear(_cells);
+        foreach (var look in _looks.Values)
+        {
+            if (look.Box.Width <= 0) continue;
+            var (left, right) = ((int)look.Box.X / Cell, ((int)look.Box.Max.X - 1) / Cell);
+            for (var y = (int)look.Box.Y / Cell; y <= ((int)look.Box.Max.Y - 1) / Cell; y++) Array.Fill(_cells, true, y * wide + left, right - left + 1);
+        }
+        _filled.Clear();
+        for (var y = 0; y < high; y++)
+            for (var x = 0; x < wide; x++)
+            {
+                var first = x;
+                while (x < wide && _cells[y * wide + x]) x++;
+                if (x > first) _filled.Add(Rect.MinMax(new(first * Cell, y * Cell), Vector2.Min(new(x * Cell, (y + 1) * Cell), _size)));
+            }
+        return _filled;
     }
 
     /// <summary>Whether a graphic that was looked at reaches into a part of the page.</summary>
