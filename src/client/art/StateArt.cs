@@ -41,7 +41,7 @@ public static class StateArt
         root.SetActive(false);
         var sign = root.Add<StateSign>();
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
-        var (strong, dark) = (color.Light(0.12f), Palette.Ink.Mix(color, 0.35f));
+        var dark = Palette.Ink.Mix(color, 0.35f);
         // A sight on the ground, or flames or ice around the feet, say it all.
         if (state is not (State.Marked or State.Burning or State.Frozen))
         {
