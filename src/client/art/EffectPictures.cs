@@ -52,7 +52,7 @@ internal static class EffectPictures
         _body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 
     /// <summary>The colours of fire from its edge to its heart.</summary>
-    private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA82A)), (1, Color.Rgb(0xFFEC76)));
+    private static readonly Gradient _heat = new((0, Color.Rgb(0xF2742E)), (0.5f, Color.Rgb(0xFFAC38)), (1, Color.Rgb(0xFFEA80)));
 
     /// <summary>Gives all dust the colour of the ground.</summary>
     internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
@@ -118,7 +118,7 @@ internal static class EffectPictures
             var up = (p.Y + 0.95f - 0.06f * (1 - size)) / (it.High * size);
             if (up is <= 0 or >= 1) return 0;
             var wide = it.Half * size * MathF.Pow(MathF.Sin(MathF.PI * MathF.Sqrt(up)), 0.85f);
-            return Step(wide, wide - 0.05f, MathF.Abs(p.X - it.X * (1 - 0.2f * up) - it.Bend * MathF.Sin(up * 4.2f) * up * size));
+            return Step(wide, wide - 0.12f, MathF.Abs(p.X - it.X * (1 - 0.2f * up) - it.Bend * MathF.Sin(up * 4.2f) * up * size));
         }
     }
 
@@ -275,13 +275,13 @@ internal static class EffectPictures
                 var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
             }
+            // A large flame with a lick at its foot, a slender one, and a low one.
             case Spot.Fire:
-                return Flames(p, [(-0.5f, 1.05f, 0.27f, 0.1f), (0, 1.85f, 0.4f, -0.14f), (0.46f, 1.35f, 0.3f, 0.12f)]);
+                return Flames(p, [(-0.1f, 1.85f, 0.52f, -0.2f), (0.48f, 1.05f, 0.3f, 0.12f)]);
             case Spot.Tongue:
-                return Flames(p, [(0.05f, 1.85f, 0.5f, 0.2f), (-0.36f, 0.95f, 0.28f, -0.08f)]);
+                return Flames(p, [(0.05f, 1.85f, 0.52f, 0.22f)]);
             case Spot.Blaze:
-                // The tongues have one foot, so that a few of these fires cover a whole tile.
-                return Flames(p with { Y = p.Y - 0.1f * p.X * p.X }, [(-0.6f, 1.15f, 0.26f, 0.22f), (-0.08f, 1.85f, 0.33f, -0.24f), (0.45f, 1.4f, 0.27f, 0.24f), (0.74f, 0.7f, 0.18f, 0), (-0.35f, 0.45f, 0.3f, 0), (0.2f, 0.45f, 0.3f, 0)]);
+                return Flames(p, [(-0.05f, 1.75f, 0.6f, -0.16f)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -8,7 +8,7 @@ internal static class ScorchArt
 {
     private enum Bed { Earth, Grass, Snow, Trench, Bridge }
 
-    private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0x8A4A24), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A);
+    private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A);
     private static readonly ConcurrentDictionary<(Bed, int Variation), Mesh> _made = [];
 
     /// <summary>Returns the burnt ground of a tile.</summary>
