@@ -143,7 +143,7 @@ public static class EffectArt
             case "gather": it.Gather(); break;
             case "hit": it.Star(SmallStar, Low); it.Sparks(7, 10, "Sphere", 0); it.Kick(); break;
             case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(); break;
-            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Kick(); break;
+            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Smoke(5, 1.3f); it.Kick(); break;
             case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
             case "boom": it.Star(SmallStar, Low); it.Shock(4.2f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
@@ -241,7 +241,7 @@ public static class EffectArt
             Star(SmallStar * scale, 0.5f);
         }
 
-        /// <summary>Adds the bright moment of a hit: a pale star before whoever is struck, so short that it hides nobody.</summary>
+        /// <summary>Adds the bright moment of a hit: a pale star, so short that it hides nobody.</summary>
         /// <param name="away">How far behind the middle it is, seen from the attacker.</param>
         public void Star(float wide, float up = 1.5f, float away = 0)
         {
@@ -253,10 +253,10 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Adds the place where a weapon meets a body: a white star at the side of the attacker, below the face. Sparks fly on in the direction of the blow.</summary>
+        /// <summary>Adds the place where a weapon meets a body: a white star between the two, as the victim is thrown back and shows his face. Sparks fly on in the direction of the blow.</summary>
         public void Contact(float wide)
         {
-            Star(wide, 1);
+            Star(wide * 0.85f, 0.8f, -0.9f);
             Spray(7, 1.3f);
         }
 
@@ -342,7 +342,7 @@ public static class EffectArt
         /// <summary>Makes the ground and the marks on it a little darker, so that all light on it is seen better. The units on it stay bright.</summary>
         public void Dusk()
         {
-            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.26f), 0.3f);
+            var dusk = Layer("Dusk", Spot.Glow, false, 1, (130, 130), (1.7f, 1.7f), Palette.Ink.Mix(_deep, 0.12f).WithAlpha(0.17f), 0.3f);
             (dusk.Flat, dusk.SizeOverLife, dusk.ColorOverLife, dusk.SortingOrder) = (true, null, Fade(0, 0.15f, 0.6f), -2);
         }
 
@@ -632,7 +632,7 @@ public static class EffectArt
         }
 
         /// <summary>Adds a shot that is only a short streak of light.</summary>
-        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (0.95f, 0.2f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.19f, _hot), (0.4f, 0.17f, _hot.Light(0.9f)));
+        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (1.45f, 0.1f, Palette.Ink.Mix(_deep, 0.3f)), (1.1f, 0.09f, _hot), (0.7f, 0.08f, _hot.Light(0.9f)));
 
         /// <summary>Adds a thin ray that reaches back to the weapon and fades there.</summary>
         public void Lance() => Paths(default, (0.95f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.29f, _hot), (0.34f, 0.28f, Color.White));

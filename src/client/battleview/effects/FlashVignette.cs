@@ -4,10 +4,10 @@ using Engine.Views;
 
 namespace KalnClient;
 
-/// <summary>A flash of the screen's edges with light around a unit. It disappears by itself.</summary>
+/// <summary>Darkens the margin of the window, with light around a unit, for a moment. The land around the board keeps its colours.</summary>
 public sealed class RurevaVoDazazer_FlashVignette : Behaviour
 {
-    private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 900, Strength = 0.6f;
+    private const float Rises = 0.07f, Fades = 0.5f, WidthOfLight = 700, Strength = 0.7f, OfLight = 0.25f;
 
     public Follow3dIn2d Follow3DIn2D = null!;
     [Setting] internal Image Edges = null!, Light = null!;
@@ -19,7 +19,7 @@ public sealed class RurevaVoDazazer_FlashVignette : Behaviour
         flash.Stretch();
         flash.Light = Pieces.At(Part("Light", "spot"), Align.MiddleCenter, 0, 0, WidthOfLight, WidthOfLight);
         flash.Follow3DIn2D = flash.Light.SceneObject.Add<Follow3dIn2d>();
-        flash.Edges = Part("Edges", "edges").Stretch();
+        flash.Edges = Part("Edges", "rim").Stretch();
         return flash.SceneObject;
 
         Image Part(string name, string picture)
@@ -30,13 +30,13 @@ public sealed class RurevaVoDazazer_FlashVignette : Behaviour
         }
     }
 
-    internal void Tint(Color color) => (Edges.Color, Light.Color) = (color.WithAlpha(0), color.Light(0.4f).WithAlpha(0));
+    internal void Tint(Color color) => (Edges.Color, Light.Color) = (Palette.Ink.Mix(color, 0.35f).WithAlpha(0), color.Light(0.4f).WithAlpha(0));
 
     protected override void OnFrame()
     {
         _age += Clock.Delta;
         var shown = Strength * Math.Clamp(MathF.Min(_age / Rises, 1 - (_age - Rises) / Fades), 0, 1);
-        (Edges.Color, Light.Color) = (Edges.Color.WithAlpha(shown), Light.Color.WithAlpha(shown * 0.5f));
+        (Edges.Color, Light.Color) = (Edges.Color.WithAlpha(shown), Light.Color.WithAlpha(shown * OfLight));
         if (_age >= Rises + Fades) Destroy(SceneObject);
     }
 }

@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>Throws a struck unit's figure back, presses it together and lets it come back. The unit keeps its place; one that falls stays where it was thrown.</summary>
 internal sealed class Recoil : Behaviour
 {
-    private const float Thrown = 0.05f, Returns = 0.15f, Lasts = 0.45f, Far = 0.6f, Pressed = 0.16f;
+    private const float Thrown = 0.05f, Returns = 0.15f, Lasts = 0.45f, Far = 0.75f, Pressed = 0.2f;
     private static readonly int _death = Animator.Hash("Death");
 
     private Vector3 _way;

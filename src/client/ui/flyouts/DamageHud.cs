@@ -18,7 +18,7 @@ public sealed class DamageHud : PoolableFlyout
     protected override float Width => _width;
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
     protected override float LineHeight => (RectTransform.SizeDelta.Y + Edge) * Size * Rest;
-    protected override float SizeAbove => 0.55f;
+    protected override float SizeAbove => 0.85f;
     protected override float AlphaAbove => 0.75f;
 
     /// <summary>Earlier numbers go aside as far as the gap between the heads behind allows, so that two equal ones are no column of figures.</summary>

@@ -11,13 +11,16 @@ public enum FlyoutType { Meta = 0, BattleSystem = 1, BattleUser = 2 }
 /// <remarks>Only a limited number of each type is shown at a time; further ones are dropped. Damage appears around the unit that was hit. Other texts stay above their unit, and later ones push them up, so that all can be read.</remarks>
 public sealed class FlyoutManager : Behaviour, IFlyoutManager
 {
-    private const float OfNumber = 0.95f, Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 0.9f, BetweenQueued = 0.5f;
+    private const float OfNumber = 0.95f, Short = 1.1f, Long = 1.9f, Longest = 2.6f, OfName = 0.8f, BetweenQueued = 0.5f;
 
     /// <summary>The height of the letters in answers to taps on the board.</summary>
     private const float OfRefusal = 44;
 
     /// <summary>The height of the letters beside the number of a special blow.</summary>
     private const float OfBlow = 32;
+
+    /// <summary>The height of the letters in the name of an ability, which stands over the fight and so is small.</summary>
+    private const float SizeOfName = 30;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
@@ -212,7 +215,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         else Run(ShowAfterOthers());
 
         void Show() => Sign(FlyoutType.BattleSystem, (KalnVisuals.AbilitySprite(abilityId, isActive), Color.White), text => text.SetRawText(name), worldPositionSource, Hint,
-            OfName, isActive ? 36 : 34, isPointing: true, owner);
+            OfName, SizeOfName, isPointing: true, owner);
 
         // Two bubbles at one unit would hide it.
         System.Collections.IEnumerator ShowAfterOthers()

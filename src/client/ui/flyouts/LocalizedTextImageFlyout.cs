@@ -6,7 +6,7 @@ namespace KalnClient;
 /// <summary>A text with an icon in a bubble, whose tail points to the unit that it is about.</summary>
 public sealed class LocalizedTextImageFlyout : PoolableFlyout
 {
-    private const float Height = 1.35f, Between = 10, Sign = 1.2f, SignOfName = 1.75f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
+    private const float Height = 1.35f, Between = 10, Sign = 1.2f, SignOfName = 1.4f, TailWidth = 30, LeastTail = 8, Edge = 14, Rim = 6;
 
     /// <summary>The height of a unit's head, to which the tail points.</summary>
     internal static readonly Vector3 HeadHeight = new(0, 3, 0);

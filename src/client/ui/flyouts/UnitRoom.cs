@@ -36,7 +36,7 @@ internal sealed class UnitRoom
     private static readonly (float Way, float Cost)[] _shifts = [(0, 0), (0.2f, 12), (-0.2f, 12), (0.4f, 24), (-0.4f, 24)];
 
     /// <summary>The penalties for a name below or beside its unit, and for covering what is read or the rest of a figure.</summary>
-    private const float BelowName = 30, BesideName = 40, OverRead = 0.04f, OverFigure = 0.004f, MostForName = 62;
+    private const float BelowName = 30, BesideName = 40, OverRead = 0.06f, OverFigure = 0.004f, MostForName = 62;
 
     private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
