@@ -75,7 +75,7 @@ public class CrowdTests
             var all = All();
             for (var i = 0; i < all.Count; i++)
                 for (var j = 0; j < i; j++)
-                    if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && !Hangs(all[i], all[j]) && !Hangs(all[j], all[i]) && Share(all[i].Place, all[j].Place) is var share
+                    if (states == (all[i].Kind == State || all[j].Kind == State) && (all[i].Owner != all[j].Owner || all[i].Kind != all[j].Kind) && !Sits(all[i], all[j]) && !Sits(all[j], all[i]) && Share(all[i].Place, all[j].Place) is var share
                         && share > MostOf(all[i].Kind, all[j].Kind)) covered.Add($"{when}: {all[i].Kind} and {all[j].Kind}, {share:P0} at {all[i].Place.Center}");
         }
     }
@@ -87,9 +87,9 @@ public class CrowdTests
     private static float MostOfNumbers(string kind, string other) =>
         kind != other && (kind == "Number" || other == "Number") ? MostByNumbers : kind is "Number" or "Words" || other == "Words" ? MostTouched : MostCovered;
 
-    /// <summary>Whether a sign hangs on the lower edge of a bar, as it does on that of its own unit.</summary>
-    private static bool Hangs(Seen sign, Seen bar) =>
-        sign.Kind == State && bar.Kind == $"{UnitSign.Bar}" && sign.Place.Y < bar.Place.Y && sign.Place.Center.X > bar.Place.X && sign.Place.Center.X < bar.Place.Max.X && Share(sign.Place, bar.Place) < 0.4f;
+    /// <summary>Whether a sign sits on an end of a bar, as it does on that of its own unit.</summary>
+    private static bool Sits(Seen sign, Seen bar) =>
+        sign.Kind == State && bar.Kind == $"{UnitSign.Bar}" && sign.Place.Center.Y > bar.Place.Center.Y && (sign.Place.Center.X < bar.Place.X || sign.Place.Center.X > bar.Place.Max.X) && Share(sign.Place, bar.Place) < 0.25f;
 
     private static List<Seen> All() =>
     [

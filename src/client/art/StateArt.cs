@@ -7,13 +7,13 @@ namespace Art;
 public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
 
 /// <summary>
-/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and stand below the bars, lie on the ground, or rise behind the figure.
+/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and sit at the ends of the bars, lie on the ground, or rise behind the figure.
 /// </summary>
 public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    /// <summary>The size of the sign below the bars.</summary>
+    /// <summary>The size of the sign at an end of the bars.</summary>
     public const float BadgeSize = 0.87f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
@@ -26,7 +26,7 @@ public static class StateArt
         _ => Element.Steel,
     };
 
-    /// <summary>The small picture of a state, which stands below the bars.</summary>
+    /// <summary>The small picture of a state, which sits at an end of the bars.</summary>
     public static Sprite Icon(State state, Element element) => IconArt.Mark(state switch
     {
         State.Stunned => "star", State.Possessed or State.Cursed => "devil", State.Taunted or State.Marked => "target", State.Hidden => "hidden", State.Bonded => "link", State.Bound => "lock",
@@ -123,7 +123,7 @@ public sealed class StateSign : Behaviour
     /// <summary>The part of its size by which the sign grows and shrinks.</summary>
     public float Beats;
 
-    /// <summary>The picture that tells the state, which stands below the unit's bars; null for states without one.</summary>
+    /// <summary>The picture that tells the state, which sits at an end of the unit's bars; null for states without one.</summary>
     public Transform? Badge;
     private float _age, _left = -1;
 

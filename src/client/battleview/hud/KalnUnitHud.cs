@@ -15,20 +15,19 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignGap = -SignSize / 4, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f, HangsBy = 0.42f;
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 28, SignAside = 38, MoreAside = 11, MoreRise = 17, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
     internal const int MostEffects = 1;
 
-    /// <summary>The size of the signs below the bars, and how many stand there side by side. More would touch the heads of those in front.</summary>
+    /// <summary>The size of the signs at the ends of the bars.</summary>
     internal const float SignSize = Art.StateArt.BadgeSize * PerWorld;
-    private const int MostSigns = 2;
 
     /// <summary>The width of the number of further signs.</summary>
-    internal const float MoreSize = 25;
+    internal const float MoreSize = 22;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -69,7 +68,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, so that the bars lie over the legs.</summary>
-    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -50 : -6;
+    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -47 : -6;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
     /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
@@ -131,39 +130,42 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         ChooseBadge();
     }
 
-    /// <summary>Hangs the signs side by side on the bars, so that nobody takes them for those of a neighbour. A forecast takes their place.</summary>
+    /// <summary>
+    /// Sets a sign on each end of the bars, where they stay on the unit's own tile, so that nobody takes them for those of a neighbour. The rank is always on the left, a danger always on the right.
+    /// A forecast takes the place of all.
+    /// </summary>
     /// <param name="more">The number of effects without a sign of their own.</param>
     private void PlaceSigns(int more)
     {
         SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
-        SignRow.AnchoredPosition = new(0, -_barsHeight - SignGap);
-        List<Transform> signs = [];
-        foreach (var sign in (SceneObject[])[BossSign, LeaderSign, ThreatSign, StrikersSign])
-            if (sign.ActiveSelf) signs.Add(sign.Transform);
+        SignRow.AnchoredPosition = new(0, SignRise + SignSize / 2 - _barsHeight);
+        var (hasLeft, hasRight) = (BossSign.ActiveSelf || LeaderSign.ActiveSelf, ThreatSign.ActiveSelf || StrikersSign.ActiveSelf);
+        foreach (var rank in (SceneObject[])[BossSign, LeaderSign]) rank.Get<RectTransform>()!.AnchoredPosition = new(-SignAside, 0);
+        foreach (var danger in (SceneObject[])[ThreatSign, StrikersSign]) danger.Get<RectTransform>()!.AnchoredPosition = new(SignAside, 0);
         foreach (var state in _states)
-            if (state != null && state.Badge is { } badge) signs.Add(badge);
-        if (_unitEffectsContainer.SceneObject.ActiveSelf) signs.Add(_unitEffectsContainer);
-        var seen = Math.Min(signs.Count, MostSigns);
-        more += signs.Count - seen;
+            if (state != null && state.Badge is { } badge) Place(badge);
+        if (_unitEffectsContainer.SceneObject.ActiveSelf) Place(_unitEffectsContainer);
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
-        // Beside two signs the number would cover a head, so that it hangs between them.
-        var isBeside = more > 0 && seen < MostSigns;
-        var x = -(seen * SignSize + (isBeside ? MoreSize : 0)) / 2;
-        MoreSign.Get<RectTransform>()!.AnchoredPosition = isBeside ? new(-x - MoreSize / 2, 0) : new(0, -(SignSize + MoreSize) * HangsBy);
-        for (var i = 0; i < signs.Count; i++, x += SignSize)
+        MoreSign.Get<RectTransform>()!.AnchoredPosition = new((SignAside + MoreAside) * (hasRight ? 1 : -1), MoreRise);
+
+        void Place(Transform sign)
         {
-            if (signs[i] is RectTransform sign)
+            var isSeen = !hasLeft || !hasRight;
+            if (!isSeen) more++;
+            var x = hasLeft ? SignAside : -SignAside;
+            (hasLeft, hasRight) = (true, hasRight || hasLeft);
+            if (sign is RectTransform icon)
             {
-                if (i < seen) sign.AnchoredPosition = new(x + SignSize / 2, 0);
-                else sign.SceneObject.SetActive(false);
-                continue;
+                icon.SceneObject.SetActive(isSeen);
+                icon.AnchoredPosition = new(x, 0);
+                return;
             }
-            signs[i].SceneObject.SetActive(i < seen && SignRow.SceneObject.ActiveSelf);
-            if (_gameCamera == null) continue;
+            sign.SceneObject.SetActive(isSeen && SignRow.SceneObject.ActiveSelf);
+            if (_gameCamera == null) return;
             // The signs of states belong to the world, but stand in the same line as the player sees it.
-            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition - SignGap - SignSize / 2);
-            signs[i].LocalPosition = new Vector3(x + SignSize / 2, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
+            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition + SignRise);
+            sign.LocalPosition = new Vector3(x, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
         }
     }
 

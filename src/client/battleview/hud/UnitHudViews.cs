@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 28, RankRim = 2, RankHangs = 4;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 24;
 
     public static void Build(KalnUnitHud it)
     {
@@ -23,6 +23,8 @@ internal static class KalnUnitHudView
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
+        // The bars lie over the signs at their ends, so that they can be read in their whole length.
+        it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
         it.shieldBar = UnitBarParts.Single("Shield", place, ThinBar);
         it.armorBar = UnitBarParts.Single("Armor", place, ThinBar);
         it.healthBar = UnitBarParts.Single("Health", place, HealthBar);
@@ -32,7 +34,6 @@ internal static class KalnUnitHudView
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
-        it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
@@ -82,12 +83,12 @@ internal static class KalnUnitHudView
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
-        // Dark copies around the sign are an outline of the same width everywhere. It hangs lower than the round signs, which have a margin, so that the bar stays readable.
+        // A flag without a ground of its own would seem to be carried by the unit in front.
         SceneObject Rank(string icon)
         {
-            var rank = At(Shape.New<RectTransform>(icon, "", it.SignRow), Align.MiddleCenter, 0, 0, RankSize, RankSize);
-            foreach (var (x, y) in new[] { (-1, -1), (-1, 1), (1, -1), (1, 1) }) Sign(icon, "ink", rank, Align.MiddleCenter, x * RankRim, y * RankRim - RankHangs, RankSize);
-            Sign(icon, "gold", rank, Align.MiddleCenter, 0, -RankHangs, RankSize);
+            var rank = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
+            rank.SceneObject.Name = icon;
             return rank.SceneObject;
         }
 
