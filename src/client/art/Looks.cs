@@ -58,6 +58,7 @@ public sealed record Figure(bool IsEnemy = false)
     public Weapon? Weapon { get; init; }
     public Trade? Trade { get; init; }
     public Oddity Oddity { get; init; }
+    public Stature Stature { get; init; }
     public string Thing { get; init; } = "";
 
     /// <summary>The object of its usual attack, if it strikes without a weapon.</summary>
@@ -211,7 +212,7 @@ public sealed class Looks
         _figures[id] = new(isEnemy)
         {
             Plan = Parse<Plan>(own.plan, $"{place}.plan"), Weapon = Parse<Weapon>(own.weapon, $"{place}.weapon"), Trade = Parse<Trade>(own.trade, $"{place}.trade"),
-            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Strikes = ReadThing(own.strikes, $"{place}.strikes"), Size = own.size, HasShield = own.shield,
+            Oddity = Parse<Oddity>(own.oddity, $"{place}.oddity") ?? Oddity.None, Stature = Parse<Stature>(own.stature, $"{place}.stature") ?? Stature.None, Thing = Known(own.figure, PropArt.Has, $"{place}.figure") ?? "", Strikes = ReadThing(own.strikes, $"{place}.strikes"), Size = own.size, HasShield = own.shield,
             IsBoss = own.boss, IsGhost = own.ghost, Crest = own.crest ?? 0, IsHeavy = stats != null && stats.FixedArmor * 1000 >= stats.Health * HeavyPermille, Colours = ReadColours(own.colours, $"{place}.colours"),
         };
     }

@@ -32,13 +32,14 @@ internal sealed partial class UnitBuilder
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail, or for a portrait, by which it is found there. Of such a figure only the head may look like one: shoulders are flat and lie below the chin.</summary>
-    private readonly bool _isSmall;
+    private readonly bool _isSmall, _isOnBoard;
     private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _leg, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
 
     private UnitBuilder(UnitLook look, float detail)
     {
+        _isOnBoard = detail <= 0.6f;
         (_look, _s, _face, _isSmall) = (look, new(detail) { Foot = 0.76f, Dimmed = detail <= 1 ? 1 : 0.48f, Crease = detail <= 1 ? 0.25f : 0.72f }, look.Faction.Head, detail <= 1);
         var f = look.Faction with { Main = Apart(look.Faction.Main), Trim = Apart(look.Faction.Trim) };
         var lift = f.Main.R + f.Main.G + f.Main.B < 1 ? 0.16f : 0;             // very dark factions would sink into their shade
@@ -128,6 +129,12 @@ internal sealed partial class UnitBuilder
         if (_look.Trade is > Trade.None and < Trade.Swarm && _look.Plan != Plan.Beast)
         {
             Person(Stance);
+            return;
+        }
+        // Portraits show only head and shoulders, which need the usual ones.
+        if (_look.Stature != Stature.None && _isOnBoard)
+        {
+            Hero();
             return;
         }
         switch (_look.Plan)

@@ -16,6 +16,9 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// <summary>The special features of single bodies: large enough for the board, and near enough to the head for a portrait.</summary>
 public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
 
+/// <summary>The bodies of single heroes on the board. Each has an outline of its own.</summary>
+public enum Stature { None, Stork, Musketeer, Knight, Wardrobe, Dancer, Mantis, Porter, Hermit, Pear }
+
 /// <summary>The proportions of people, who are told apart by them even as shadows.</summary>
 public enum Build { Sturdy, Slim, Broad, Stout, Hunched, Small }
 
@@ -35,6 +38,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     /// <summary>Whether the figure is a small animal or a spirit, which has a body of its own on the board instead of the flat object.</summary>
     public bool IsCritter => Figure is "bug" or "crab" or "frog" or "tadpole" or "fish" or "bee" or "ghost" or "drone" or "dragon";
     public Oddity Oddity { get; init; }
+    public Stature Stature { get; init; }
     public bool IsGhost { get; init; }
 
     /// <summary>Whether the figure fights on the other side than its kind usually does: a hero against the player, or a common enemy for him.</summary>
@@ -110,7 +114,7 @@ internal static class UnitLooks
         UnitLook look = new(unit.Id, Faction.Get(unit.Faction), plan, own.Weapon ?? WeaponOf(unit, plan), EggOf(unit) ?? ElementOf(unit.Weapons.FirstOrDefault()?.DamageProfileType ?? DamageProfileType.None),
             own.Crest, own.Size ?? size, unit.NumberOfMembers,
             unit.ActiveAbilities.Contains(ActiveAbilityType.HeroicFusillade) ? 6 : unit.ActiveAbilities.Contains(ActiveAbilityType.DeathScream) ? 5 : 3, isBoss, IsShieldBearer: own.HasShield)
-            { Oddity = own.Oddity, IsGhost = own.IsGhost };
+            { Oddity = own.Oddity, Stature = own.Stature, IsGhost = own.IsGhost };
         if (own.Colours is var (main, trim)) look = look with { Faction = look.Faction with { Main = main, Trim = trim } };
         if (own.Thing != "") return look with { Plan = Plan.Figure, Figure = own.Thing, Weapon = Weapon.Claw, Members = 1 };
         if ((own.Trade ?? (own is { IsEnemy: true, IsBoss: false } ? TradeOf(unit, plan) : Trade.None)) is var trade and not Trade.None)

@@ -44,6 +44,8 @@ public class UnitLookDto
     public string? weapon;
     public string? trade;
     public string? oddity;
+    /// <summary>The outline that only this hero has on the board.</summary>
+    public string? stature;
     /// <summary>What the unit's normal attack looks like if it is no weapon: a thing and its colour, such as "tendril Blood".</summary>
     public string? strikes;
     /// <summary>The name of an object that is shown in place of a body.</summary>
