@@ -81,6 +81,12 @@ internal sealed class LandShape
         if (place is Place.Plain or Place.Forest && !land.HasSnow) (_soil, _dark) = (_soil.Mix(land.Leaf.Light(0.26f), 0.75f), _dark.Mix(land.Leaf, 0.5f));
         // Water is blue in every land, or it would be taken for a meadow.
         _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
+        // Rust and violet boards lie in cooler shade, or they would be lost in their own colour.
+        if (theme.ToLowerInvariant() is "mars" or "voyamere")
+        {
+            var shade = Color.Rgb(theme.ToLowerInvariant() == "mars" ? 0x42344E : 0x22366C);
+            (_soil, _dark, _pale, _stone) = (_soil.Mix(shade, 0.38f), _dark.Mix(shade, 0.32f), _pale.Mix(shade, 0.38f), _stone.Mix(shade, 0.2f));
+        }
         Quiet = land with { Stone = _stone, Leaf = land.Leaf.Mix(_soil, 0.15f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
         Cover = land.HasSnow ? Color.Rgb(0xC4D2E6) : coat.Thick > coat.Deep ? _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f) : coat.Drift.Mix(_soil, 0.5f);
@@ -327,7 +333,7 @@ internal sealed class LandShape
     private static float Spread(int i, int cells, float near, float far) => i * 2f / cells - 1 is var t && MathF.Abs(t) is var a && a < 0.88f ? t / 0.88f * near : MathF.Sign(t) * (near + (far - near) * MathF.Pow((a - 0.88f) / 0.12f, 2));
 
     /// <summary>Makes the ground with its paths. Its large areas of light and dark are the colours of its corners, which are close together near the board.</summary>
-    internal Mesh BakeFloor(Random dice)
+    internal Mesh BakeFloor(Random dice, float lean)
     {
         Flats floor = new();
         floor.Grid(Across, Along, (i, j) =>
@@ -343,7 +349,11 @@ internal sealed class LandShape
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
         if (_place == Place.Town) Pave(floor, dice);
-        if (_place == Place.Plain) Till(floor);
+        if (_place == Place.Plain)
+        {
+            Till(floor, lean);
+            Fringe(floor, dice);
+        }
         return floor.Bake("Land");
     }
 
@@ -362,29 +372,57 @@ internal sealed class LandShape
             }
     }
 
+    /// <summary>Lets grass hang over both edges of the paths, as over those of the tiles.</summary>
+    private void Fringe(Flats floor, Random dice)
+    {
+        const float step = 0.26f, far = 16;
+        foreach (var end in new[] { -1, 1 })
+            foreach (var side in new[] { -1, 1 })
+                for (var y = Edge.Y + 0.4f; y < Edge.Y + far; y += step)
+                {
+                    var at = new Vector2(0, end * y);
+                    while (OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f < 2.5f) at.X += side * 0.1f;
+                    Vector3 Place(float x, float z) => new(at.X + x, _floor - 0.08f, at.Y + z);
+                    var tip = Place(-side * (0.7f + dice.NextSingle() * 0.5f), (dice.NextSingle() - 0.5f) * 0.5f);
+                    // It begins in the colour of the meadow, so that only its tips are seen.
+                    var (meadow, blade) = (Lit(Painted(_soil, at), at), Lit(Painted(_soil, at + new Vector2(side * 0.5f, 0)).Dark(dice.Next(3) * 0.06f), at));
+                    floor.Quad(Place(0, side * step), Place(0, -side * step), tip, tip, meadow, blade);
+                }
+    }
+
     /// <summary>The fields of open land: each has a corner, a depth and a length, and rows that lie along the board.</summary>
     internal (Vector2 From, Vector2 Size)[] Fields => [(new(Edge.X + 4, -Edge.Y + 1), new(9, Edge.Y * 2 + 16)), (new(-Edge.X - 13, -Edge.Y - 14), new(9.6f, Edge.Y + 20)), (new(-Edge.X - 12, Edge.Y * 0.6f), new(8.6f, 24))];
 
-    /// <summary>Ploughs the fields: rows of green and of ripe crop take turns, each with a narrow furrow.</summary>
-    private void Till(Flats floor)
+    /// <summary>Ploughs the fields: dark furrows lie between rows of ripe corn and of green blades, which stand upright.</summary>
+    /// <param name="lean">How far they lean away from the viewer for each unit of height.</param>
+    private void Till(Flats floor, float lean)
     {
-        const float row = 1.05f, step = 1;
+        const float row = 1.35f, step = 1, blade = 0.28f;
+        var soil = _dark.Mix(Color.Rgb(0x744A30), 0.75f);
         foreach (var (from, size) in Fields)
-        {
             for (var k = 0; k * row < size.X; k++)
             {
-                var crop = Cover.Mix(k % 6 < 3 ? Color.Rgb(0xF0C85A) : Color.Rgb(0x9CC850), 0.7f);
+                var (isRipe, shift) = (k / 2 % 2 == 0, k * 5 % 3 * 0.6f);
+                var crop = Cover.Mix(isRipe ? Color.Rgb(0xF8CC5C) : Color.Rgb(0xA4CC54), 0.82f);
+                // Towards its ends a row becomes narrow and low.
+                float Full(float y) => Smooth(0, 2, MathF.Min(y, size.Y - 1 - y));
+                Vector2 At(float y, float across) => from + new Vector2((k + 0.5f + across * Full(y)) * row + 0.5f * MathF.Sin((from.Y + y + shift) * 0.16f + _part), y + shift);
+                Vector3 Up(Vector2 at, float high) => new(at.X - lean * high, _floor - 0.085f + high, at.Y);
                 floor.Grid(3, (int)(size.Y / step), (i, j) =>
                 {
-                    // Towards its ends a row becomes narrow and sinks into the soil.
-                    var full = Smooth(0, 2, MathF.Min(j * step, size.Y - 1 - j * step));
-                    var at = from + new Vector2((k + 0.5f + (i / 3f - 0.5f) * full) * row, j * step + k * 5 % 3 * 0.6f);
-                    at.X += 0.5f * MathF.Sin(at.Y * 0.16f + _part);
-                    var color = i is 0 or 3 ? crop.Dark(0.3f) : crop.Light(i == 1 ? 0.12f : 0);
-                    return (new(at.X, _floor - 0.085f, at.Y), Lit(Painted(_soil, at).Mix(color, full), at), Vector3.UnitY);
+                    var at = At(j * step, i / 3f - 0.5f);
+                    return (Up(at, 0), Lit(Painted(i is 0 or 3 ? soil.Dark(0.25f) : soil.Light(i == 1 ? 0.1f : 0), at), at), Vector3.UnitY);
                 });
+                Random dice = new(k);
+                for (var y = 0.6f; y < size.Y - 1.6f; y += blade)
+                {
+                    var (at, wide, high) = (At(y, 0.2f), blade * 0.8f, Full(y) * ((isRipe ? 0.72f : 0.5f) + dice.NextSingle() * 0.26f));
+                    var (bent, tone) = (new Vector2(0, (dice.NextSingle() - 0.5f) * 0.2f), Lit(crop.Dark(dice.Next(3) * 0.07f), at));
+                    var (left, right, top) = (at + bent - new Vector2(0, wide), at + bent + new Vector2(0, wide), at + bent * 2);
+                    floor.Quad(Up(at + new Vector2(0, wide), 0), Up(at - new Vector2(0, wide), 0), Up(left, high * 0.55f), Up(right, high * 0.55f), tone.Dark(0.42f), tone);
+                    floor.Quad(Up(right, high * 0.55f), Up(left, high * 0.55f), Up(top, high), Up(top, high), tone, tone.Light(0.3f));
+                }
             }
-        }
     }
 }
 

@@ -36,17 +36,47 @@ internal static class PlantArt
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
             Tier(s, leaf.Dark(0.15f), 1.7f, 1.4f, 0.95f, 0.6f);
             Tier(s, leaf.Mix(_sun, 0.1f), 2.2f, 1.05f, 0.1f, 0.6f);
+            using (s.At(new(0, 1.75f, 0))) Strokes(s, leaf.Dark(0.08f), 1.36f, 0.5f, 34, 0.42f, 0.15f, static point => point.Y < 0.4f);
+            using (s.At(new(0, 2.25f, 0))) Strokes(s, leaf.Mix(_sun, 0.12f), 1.02f, 0.64f, 30, 0.4f, 0.14f);
         }
         else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE88A3C), 0.3f + 0.35f * dice.NextSingle()), new(0, 2, 0), 1.25f);
     }
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun.</summary>
+    /// <summary>The round parts of a head of leaves: their places, sizes and how much lighter they are than the whole.</summary>
+    private static readonly (Vector3 At, float Wide, float Light)[] _clouds =
+        [(new(0.76f, -0.08f, 0.05f), 0.52f, -0.12f), (new(-0.74f, -0.04f, 0.1f), 0.56f, 0), (new(0.06f, -0.04f, 0.45f), 0.62f, 0.04f), (new(0.36f, 0.3f, -0.05f), 0.56f, 0.1f), (new(-0.26f, 0.42f, 0), 0.58f, 0.24f)];
+
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun, with single leaves on them.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        Cloud(s, leaf.Dark(0.34f), new(0, -0.3f, 0), 1, 0.46f);
-        foreach (var (x, y, z, wide, light) in new[] { (0.76f, -0.08f, 0.05f, 0.52f, -0.12f), (-0.74f, -0.04f, 0.1f, 0.56f, 0f), (0.06f, -0.04f, 0.45f, 0.62f, 0.04f), (0.36f, 0.3f, -0.05f, 0.56f, 0.1f), (-0.26f, 0.42f, 0, 0.58f, 0.24f) })
-            Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), new(x, y, z), wide, wide * 0.8f);
+        s.Loft(new(leaf.Dark(0.3f), Brushwork.Leafy), 16, new(-0.66f, 0.6f, 0.6f), new(-0.5f, 1.02f, 1.02f, Fold: 0.14f), new(-0.1f, 0.94f, 0.94f));
+        foreach (var (heart, wide, light) in _clouds)
+        {
+            var color = light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light);
+            Cloud(s, color, heart, wide, wide * 0.8f);
+            // Leaves inside another cloud would never be seen.
+            using (s.At(heart)) Strokes(s, color, wide, wide * 0.8f, 26, 0.3f, 0.12f, point => !_clouds.Any(other => other.At != heart && ((point + heart - other.At) / new Vector3(1, 0.8f, 1)).Length() < other.Wide * 0.94f));
+        }
+    }
+
+    /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
+    /// <param name="long">The length of a leaf.</param>
+    /// <param name="half">Half its width.</param>
+    internal static void Strokes(Solid s, Color color, float wide, float high, int count, float @long, float half, Func<Vector3, bool>? isSeen = null)
+    {
+        for (var i = 0; i < count; i++)
+        {
+            // The places wind around the form from its top, all equally far apart.
+            var (up, (z, x)) = (1 - (i + 0.5f) * 1.25f / count, MathF.SinCos(i * 2.39996f));
+            var around = MathF.Sqrt(1 - up * up);
+            var at = new Vector3(x * around * wide, up * high, z * around * wide) * 1.02f;
+            if (up * 0.8f + around * z * 0.6f < 0 || isSeen?.Invoke(at) == false) continue;
+            var normal = Vector3.Normalize(new(x * around / wide, up / high, z * around / wide));
+            var down = Vector3.Normalize(new Vector3(x, 0, z) - normal * Vector3.Dot(new(x, 0, z), normal) - new Vector3(0, 0.01f, 0));
+            var (side, from, tip, middle) = (Vector3.Cross(down, normal), at - down * @long / 2, at + down * @long / 2 + normal * 0.05f, at + normal * 0.01f);
+            s.Strip(new(color.Dark(0.14f * (1 - up)).Mix(_sun, 0.12f * up + i % 3 * 0.05f), Brushwork.Leafy), [from, middle + side * -half], [middle + side * half, tip]);
+        }
     }
 
     /// <summary>Builds a round part of a head, with few corners below, where nobody looks.</summary>

@@ -75,7 +75,7 @@ internal static class SurroundingsArt
             if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2), place == Place.Causeway);
         }
         Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
-        return new(ground.BakeFloor(dice), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
+        return new(ground.BakeFloor(dice, Lean), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
     }
 
     private static float More(this Random dice, float least, float most) => least + dice.NextSingle() * (most - least);

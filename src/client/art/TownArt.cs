@@ -115,13 +115,19 @@ internal static class TownArt
         for (var i = 0; i < 7; i++) s.Sheet(i % 2 == 0 ? stripe : white, i % 2 == 0 ? stripe : white, 1, 3, 0.08f, (u, v) => new((i + u) * 0.6f - 2.1f, 3 - 0.7f * v - 0.3f * v * v * v, v * 2.1f - 1.1f));
     }
 
-    /// <summary>Builds a stack of hay with a band around it.</summary>
+    /// <summary>Builds a stack of hay in layers, whose straws hang over each other, with a rope around it.</summary>
     internal static void Hay(Solid s, Land land)
     {
-        Paint hay = new(Color.Rgb(0xE8BE5A).Mix(land.Around, 0.1f), 0);
-        s.Loft(hay, 12, new(-0.1f, 1.25f, 1.25f), new(0.9f, 1.4f, 1.4f, Fold: 0.05f), new(1.7f, 0.95f, 0.95f), new(2.3f, 0.3f, 0.3f), new(2.4f, 0.02f, 0.02f));
-        s.Loft(hay with { Color = hay.Color.Dark(0.3f) }, 12, new(0.95f, 1.44f, 1.44f), new(1.15f, 1.38f, 1.38f));
-        s.Limb(Wood(land), new(0, 2.2f, 0), new(0.06f, 3, 0), 0.08f, 0.06f, 5);
+        var hay = Color.Rgb(0xE8BE5A).Mix(land.Around, 0.1f);
+        s.Loft(new(hay.Dark(0.3f), Brushwork.Leafy), 12, new(-0.1f, 1.2f, 1.2f), new(0.6f, 1.2f, 1.2f));
+        foreach (var (from, wide, top, high, dark) in new[] { (0.1f, 1.42f, 1.2f, 0.85f, 0.16f), (0.72f, 1.4f, 0.95f, 0.8f, 0.08f), (1.3f, 1.08f, 0.5f, 0.75f, 0f), (1.84f, 0.66f, 0.05f, 0.62f, -0.12f) })
+        {
+            var layer = dark < 0 ? hay.Light(-dark) : hay.Dark(dark);
+            s.Loft(new(layer, Brushwork.Leafy), 28, new(from, wide, wide, Fold: 0.1f), new(from + high * 0.5f, (wide + top) * 0.52f, (wide + top) * 0.52f, Fold: 0.03f), new(from + high, top, top));
+        }
+        using (s.At(new(0, 0.2f, 0))) PlantArt.Strokes(s, hay, 1.3f, 2.1f, 60, 0.5f, 0.05f);
+        s.Loft(new(Wood(land).Color.Dark(0.1f), Brushwork.Leafy), 14, new(0.98f, 1.38f, 1.38f), new(1.1f, 1.34f, 1.34f));
+        s.Limb(Wood(land), new(0, 2.2f, 0), new(0.06f, 2.9f, 0), 0.08f, 0.06f, 5);
     }
 
     /// <summary>Builds a round fountain, in which only a little water is left.</summary>
