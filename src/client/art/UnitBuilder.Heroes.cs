@@ -38,8 +38,8 @@ internal partial class UnitBuilder
             _s.Loft(Coat, 16, new(0, 0.16f, 0.16f), new(0.26f, 0.40f, 0.40f), new(0.66f, 0.54f, 0.52f), new(1.04f, 0.42f, 0.42f), new(1.22f, 0.14f, 0.14f));
         Sash(0.86f, 0.30f);
         Gazer(0.16f, 1.58f, 1.34f);
-        Grasp(new(0.62f, 0.94f, 0.62f), new(0.02f, 0.90f, 0.70f), 0.15f);
-        Point(Seen(0.02f, 0.90f, 0.70f), Seen(1, 0.12f, -0.04f), ShortGun, 1.12f);
+        Grasp(new(0.62f, 1.06f, 0.54f), new(0.02f, 1.02f, 0.60f), 0.15f);
+        Point(Seen(0.02f, 1.02f, 0.60f), Seen(1, 0.12f, -0.04f), ShortGun, 1.12f);
     }
 
     /// <summary>Builds a slender figure with long legs apart, and a gun that is longer than the figure is high.</summary>
@@ -53,7 +53,7 @@ internal partial class UnitBuilder
         Gazer(0, 1.68f, 1.26f);
         Vector3 hand = new(-0.34f, 0.82f, 0.50f);
         Grasp(new(0.46f, 0.98f, 0.44f), hand, 0.15f);
-        using (_s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(1, 0.20f, -0.04f))))
+        using (_s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(1, 0.30f, -0.08f))))
         {
             _s.Plate(_wood, 0.26f, 0.14f, 0, new(-0.06f, -0.72f), new(0.40f, -0.76f), new(0.16f, 0), new(0.14f, 0.90f), new(-0.12f, 0.90f), new(-0.14f, 0));
             _s.Limb(_gunmetal, new(-0.06f, 0.30f, 0), new(-0.06f, 1.70f, 0), 0.13f, 0.13f, 8);
@@ -73,7 +73,7 @@ internal partial class UnitBuilder
         Gazer(-0.06f, 1.60f, 1.36f);
         var (shield, hand) = (Seen(0.74f, 0.66f, 0.56f), new Vector3(-0.84f, 0.50f, 0.44f));
         Grasp(new(0.60f, 0.70f, 0.40f), hand, 0.19f);
-        Point(Seen(hand.X, hand.Y, hand.Z), Seen(-0.38f, 0.70f, -0.50f), ShortTool, 0.92f);
+        using (_s.In(Matrix4x4.CreateScale(0.70f, 0.82f, 0.70f) * Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(-0.38f, 0.70f, -0.50f)))) ShortTool();
         _s.Bone = LeftArm;
         using (_s.In(Broadside(shield, Seen(0, 1, -0.50f))))
         {
@@ -182,9 +182,9 @@ internal partial class UnitBuilder
         On(LeftLeg, new(0.2f, 0.5f, 0));
         On(RightLeg, new(-0.2f, 0.5f, 0));
         _s.Bone = Chest;
-        _s.Loft(Coat, 16, new(0, 0.68f, 0.66f), new(0.12f, 0.66f, 0.64f), new(0.70f, 0.38f, 0.36f), new(1.44f, 0.30f, 0.28f), new(1.56f, 0.16f, 0.16f));
+        _s.Loft(Coat, 16, new(0, 0.66f, 0.66f), new(0.12f, 0.64f, 0.64f), new(0.62f, 0.34f, 0.34f), new(1.44f, 0.30f, 0.28f), new(1.56f, 0.16f, 0.16f));
         _s.Loft(_trim, 16, new(0.02f, 0.70f, 0.68f), new(0.24f, 0.63f, 0.61f));
-        Gazer(0, 1.78f, 1.14f);
+        Gazer(0, 1.84f, 1.08f);
         Scythe(new(-0.10f, 0.98f, 0.54f), new(0.62f, 0.66f, 0.62f), new(-1, 0.44f, -0.10f), 0.40f, 1.80f);
     }
 
@@ -205,14 +205,14 @@ internal partial class UnitBuilder
     {
         Grasp(other, hand, 0.16f);
         using var place = _s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way.X, way.Y, way.Z)));
-        _s.Limb(_wood, new(0, -below, 0), new(0, above, 0), 0.10f, 0.10f, 6);
+        _s.Limb(new(Color.Rgb(0xFFD98A), 0.1f), new(0, -below, 0), new(0, above, 0), 0.11f, 0.11f, 6);
         using var flat = _s.In(Matrix4x4.CreateScale(-1, 1, 0.5f));
         _s.Horn(new(Color.Rgb(0xE6ECF8), 0.2f, 0.2f), 0.34f, 0.02f, new(0.12f, above - 0.08f, 0), new(-0.34f, above, 0), new(-0.66f, above - 0.34f, 0), new(-0.76f, above - 1.00f, 0));
         Tip(above);
     }
 
     /// <summary>The colour of legs, which stand on the dark middle of a coloured tile.</summary>
-    private Paint Boots => new(Toned(_trim.Color, 0.60f), 0.1f);
+    private Paint Boots => new(Toned(_trim.Color, Strength(_trim.Color) < 0.2f ? 0.80f : 0.60f), 0.1f);
 
     /// <summary>Builds a leg with its boot.</summary>
     private void Step(Paint paint, Vector3 hip, Vector3 foot, float thick)
