@@ -118,15 +118,16 @@ internal partial class UnitBuilder
     /// </summary>
     private void Narrow(float scale)
     {
-        const float chin = 0.62f, brow = 0.92f, widest = 1.50f, narrowest = 0.75f;
+        var (chin, brow, widest, narrowest) = IsStalker ? (0.74f, 0.96f, 2.05f, 0.84f) : (0.62f, 0.92f, 1.50f, 0.75f);
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>
         {
             var aside = bone == Skull ? head : body;
-            var from = at - (bone == Skull ? _pivots[Skull] : default);
-            var near = from.Z * aside.X * way - from.X * aside.Z * way + (bone == Skull ? _pivots[Skull].Z * body.X * way : 0);
-            var (height, far) = ((at.Y * 0.61f - near * 0.79f) * scale, (Vector3.Dot(from, aside) + (bone == Skull ? _pivots[Skull].Z * body.Z : 0)) * scale);
+            var neck = bone == Skull ? _pivots[Skull] : default;
+            var from = at - neck;
+            var near = (from.Z * aside.X - from.X * aside.Z + neck.Z * body.X - neck.X * body.Z) * way;
+            var (height, far) = ((at.Y * 0.61f - near * 0.79f) * scale, (Vector3.Dot(from, aside) + neck.Z * body.Z + neck.X * body.X) * scale);
             var room = float.Lerp(widest, narrowest, Math.Clamp((height - chin) / (brow - chin), 0, 1));
             var over = MathF.Abs(far) - room * 0.85f;
             return over <= 0 ? at : at - aside * (MathF.CopySign(over - over / (1 + over / (room * 0.15f)), far) / scale);

@@ -33,13 +33,10 @@ internal partial class UnitBuilder
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
             Trade.Brawler => (0.99f, 0.92f, 1.54f, 0.54f),
-            Trade.Marksman => (1.46f, 0.38f, 0.64f, 0.56f),
             Trade.Gunner => (1.46f, 0.62f, 1.08f, 0.52f),
             Trade.Bomber => (1.04f, 0.66f, 1.40f, 0.60f),
             Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
-            Trade.Reaper => (1.36f, 0.44f, 0.72f, 0.58f),
             Trade.Digger => (1.20f, 0.78f, 1.20f, 0.58f),
-            Trade.Caster => (1.34f, 0.44f, 0.76f, 0.58f),
             _ => (f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f)),
         };
         return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
@@ -69,7 +66,8 @@ internal partial class UnitBuilder
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>
     private void Hat()
     {
-        using var place = _s.At(default, pitch: -10);
+        // Whoever is bent down looks out below his hat.
+        using var place = _s.At(default, pitch: IsStalker && _look.Trade == Trade.Hunter ? -26 : -10);
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         switch (_look.Trade)
         {

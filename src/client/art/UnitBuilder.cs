@@ -128,7 +128,8 @@ internal sealed partial class UnitBuilder
         using var mirror = _s.In(Matrix4x4.CreateScale(IsLeftHanded(_look, _isSmall) ? 1 : -1, 1, 1));
         if (_look.Trade is > Trade.None and < Trade.Swarm && _look.Plan != Plan.Beast)
         {
-            Person(Stance);
+            if (IsStalker) Stalker();
+            else Person(Stance);
             return;
         }
         // Portraits show only head and shoulders, which need the usual ones.
