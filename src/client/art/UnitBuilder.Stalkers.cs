@@ -57,14 +57,14 @@ internal partial class UnitBuilder
             Boot(Seen(ahead * 0.6f, 0.50f, 0), Seen(ahead, 0.18f, 0.56f));
         }
         _s.Bone = Root;
-        using (Leaning(new(0, 0.40f, -0.40f), new(0, 0.46f, 0.88f)))
+        using (Leaning(new(0, 0.42f, -0.54f), new(0, 0.66f, 0.75f)))
         {
             Trunk(0.66f, 0.92f);
             // The head hides the belt.
             _s.Loft(new(SideOf(IsEnemy(_look)), SideGloss), 20, new(0.26f, 0.66f, 0.60f), new(0.30f, 0.72f, 0.66f), new(0.46f, 0.70f, 0.64f), new(0.50f, 0.62f, 0.56f));
         }
         On(Back, new(0, 0.85f, -0.30f));
-        HeadAt(new(0, 1.00f, 0.50f), 0.60f, 16);
+        HeadAt(new(0, 1.32f, 0.02f), 0.56f, 8);
         foreach (var way in new[] { 1, -1 })
         {
             var hand = Seen(way * 0.98f, 0.30f, 0.56f);
