@@ -82,11 +82,11 @@ internal partial class UnitBuilder
     {
         const float hip = 0.66f;
         On(Root, new(0, hip, 0));
-        var middle = Seen(-0.24f, 0, 0);
+        var middle = Seen(-0.16f, 0, 0);
         using (_s.At(middle)) _s.Loft(_low, 14, new(0.02f, 0.22f, 0.22f), new(0.34f, 0.34f, 0.32f), new(hip, 0.42f, 0.38f));
-        using (_s.At(middle + new Vector3(0, hip, 0))) Trunk(0.60f, 0.74f);
+        using (_s.At(middle + new Vector3(0, hip, 0))) Trunk(0.68f, 0.74f);
         On(Back, middle + new Vector3(0, 1.3f, -0.3f));
-        HeadAt(middle + new Vector3(0, 1.72f, -0.04f), 0.58f);
+        HeadAt(middle + new Vector3(0, 1.84f, -0.06f), 0.58f);
 
         On(LeftArm, Seen(-0.60f, 1.20f, 0));
         Sleeve(Seen(-0.56f, 1.16f, 0), Seen(-0.84f, 0.62f, 0.26f));
