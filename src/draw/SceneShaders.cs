@@ -122,13 +122,13 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(ink, uCover) * uAlpha; }
         """);
 
-    /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
+    /// <summary>An outline in a dark colour that leans towards the solid's own, or figures would look cut out. It is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
     public static readonly Program Around = new(Larger + """
-        uniform float uAway;
-        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1); }
+        uniform float uAway; uniform vec4 uColor; out vec3 ink;
+        void main() { vec3 p = larger(uSight); ink = mix(uColor.rgb, vertexColor.rgb * vertexColor.rgb * 0.42, 0.6); behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1); }
         """, Head + Hide + """
-        out vec4 color; uniform vec4 uColor; uniform float uAlpha;
-        void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
+        in vec3 ink; out vec4 color; uniform float uAlpha;
+        void main() { hide(); color = vec4(ink, 1) * uAlpha; }
         """);
 
     /// <summary>
@@ -283,7 +283,7 @@ internal static class SceneShaders
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = layer();
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
-            vec3 c = under(still.rgb * (1.0 - vec3(0.38, 0.345, 0.265) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
+            vec3 c = under(still.rgb * (1.0 - vec3(0.52, 0.47, 0.36) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.42, 0.80, length(q * vec2(1.0, 0.95)));

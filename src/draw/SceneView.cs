@@ -798,7 +798,7 @@ internal sealed unsafe class SceneView
         Blending.Largest();
         Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
         // Figures throw hardly any shade beyond their own tile: it would look like a stain on the next one.
-        Shaders.Set(SceneShaders.Shade, "uContact", 0f); Shaders.Set(SceneShaders.Shade, "uThrow", 0.2f);
+        Shaders.Set(SceneShaders.Shade, "uContact", 0f); Shaders.Set(SceneShaders.Shade, "uThrow", 0.32f);
         if (RenderSettings.HasShade)
             foreach (var item in _moving)
             {

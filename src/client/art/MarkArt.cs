@@ -404,14 +404,18 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calm, deeper shade of it, in front of which light figures stand out on any ground.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side, which fades inwards to a tint, so that the unit stands on the ground itself.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, shade) = (new LightShape(), side.Dark(0.38f).Mix(Color.Rgb(0x5A5A68), 0.3f).WithAlpha(0.86f));
-        ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
-        // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.32f));
+        // The tint is purer than the rim, or blue would be grey on sand.
+        var (ring, tint) = (new LightShape(), side.Mix(new(side.R * side.R, side.G * side.G, side.B * side.B), 0.45f));
+        Vector3[] rim = Rounded(SideRadius, SideRim, high), half = Rounded(SideRadius, 0.33f, high), inner = Rounded(SideRadius, 0.6f, high);
+        ring.Band(rim, half, tint.WithAlpha(0.7f), tint.WithAlpha(0.46f));
+        ring.Band(half, inner, tint.WithAlpha(0.46f), tint.WithAlpha(0.32f));
+        ring.Fill(inner, new(0, high, 0), tint.WithAlpha(0.32f), tint.WithAlpha(0.32f));
+        // In front of the dark ground at its feet also a warm figure stands out.
+        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.6f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

@@ -552,8 +552,8 @@ public static class TileArt
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
         // From above the far side of a hill shows only by its rim, so the hill is also a little paler than the plain. Its rim is warm and thin, or it would look like a mark.
-        top = top with { Color = land.HasSnow ? top.Color.Light(0.03f) : top.Color.Mix(_bleached, 0.16f) };
-        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(_bleached, 0.4f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        top = top with { Color = land.HasSnow ? top.Color.Light(0.07f) : top.Color.Mix(_bleached, 0.27f) };
+        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(_bleached, 0.35f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
         {
