@@ -105,21 +105,23 @@ internal static class EffectPictures
         }
     }
 
-    /// <summary>Draws tongues of fire that grow out of one foot. The shade is their heat: each has a hot heart in a warm one.</summary>
-    private static (float Shade, float Cover) Flames(Vector2 p, ReadOnlySpan<(float X, float High, float Half, float Bend)> tongues)
+    /// <summary>Draws one body of fire: tongues that grow out of a low mound and run into each other. The shade is its heat, which is greatest deep inside and near the foot.</summary>
+    /// <param name="half">Half the width of the mound.</param>
+    private static (float Shade, float Cover) Flames(Vector2 p, float half, float mound, ReadOnlySpan<(float X, float High, float Half, float Bend)> tongues)
     {
-        var (outer, inner, heart) = (0f, 0f, 0f);
-        foreach (var tongue in tongues)
-            (outer, inner, heart) = (MathF.Max(outer, Cover(tongue, 1)), MathF.Max(inner, Cover(tongue, 0.72f)), MathF.Max(heart, Cover(tongue, 0.46f)));
-        return ((inner + heart) / 2, outer);
-
-        float Cover((float X, float High, float Half, float Bend) it, float size)
+        const float melt = 13;
+        var y = p.Y + 0.95f;
+        var sum = MathF.Exp(melt * mound * (1 - new Vector2(p.X / half, y / mound).Length()));
+        foreach (var (x, high, wide, bend) in tongues)
         {
-            var up = (p.Y + 0.95f - 0.06f * (1 - size)) / (it.High * size);
-            if (up is <= 0 or >= 1) return 0;
-            var wide = it.Half * size * MathF.Pow(MathF.Sin(MathF.PI * MathF.Sqrt(up)), 0.85f);
-            return Step(wide, wide - 0.12f, MathF.Abs(p.X - it.X * (1 - 0.2f * up) - it.Bend * MathF.Sin(up * 4.2f) * up * size));
+            var up = Math.Clamp(y / high, 0, 1);
+            var off = MathF.Abs(p.X - x * (1 + 0.1f * up) - bend * MathF.Sin(up * 3.8f) * up);
+            sum += MathF.Exp(melt * (wide * MathF.Pow(1 - up, 0.75f) * (1 + 0.4f * up) - off - MathF.Max(0, y - high)));
         }
+        // The foot is round as well, and softer than the tips.
+        var (deep, foot) = (MathF.Log(sum) / melt, y - 0.34f * p.X * p.X);
+        var heat = MathF.Min(deep, 0.9f * foot) - 0.05f * y;
+        return ((Step(0.03f, 0.12f, heat) + Step(0.13f, 0.25f, heat)) / 2, Step(0, 0.1f, deep) * Step(0, 0.2f, foot));
     }
 
     /// <summary>Returns the brightness and the cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
@@ -275,13 +277,13 @@ internal static class EffectPictures
                 var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
             }
-            // A large flame with a lick at its foot, a slender one, and a low one.
+            // A wide fire with three tongues, a lower one with two, and a small one.
             case Spot.Fire:
-                return Flames(p, [(-0.1f, 1.85f, 0.52f, -0.2f), (0.48f, 1.05f, 0.3f, 0.12f)]);
+                return Flames(p, 0.95f, 0.8f, [(-0.45f, 1.3f, 0.34f, -0.14f), (0.08f, 1.88f, 0.44f, 0.16f), (0.56f, 1.05f, 0.3f, 0.1f)]);
             case Spot.Tongue:
-                return Flames(p, [(0.05f, 1.85f, 0.52f, 0.22f)]);
+                return Flames(p, 0.95f, 0.85f, [(-0.34f, 1.45f, 0.42f, 0.14f), (0.36f, 1.85f, 0.42f, -0.16f)]);
             case Spot.Blaze:
-                return Flames(p, [(-0.05f, 1.75f, 0.6f, -0.16f)]);
+                return Flames(p, 0.8f, 0.8f, [(0, 1.85f, 0.52f, 0.16f)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -8,7 +8,7 @@ internal static class ScorchArt
 {
     private enum Bed { Earth, Grass, Snow, Trench, Bridge }
 
-    private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A);
+    private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A), _light = Color.Rgb(0xFFB060);
     private static readonly ConcurrentDictionary<(Bed, int Variation), Mesh> _made = [];
 
     /// <summary>Returns the burnt ground of a tile.</summary>
@@ -33,9 +33,11 @@ internal static class ScorchArt
         {
             case Bed.Snow: Melted(shape); break;
             case Bed.Grass: Singed(shape, dice); break;
-            case Bed.Earth: Rings(shape, 0.05f, (0, _hot, 0.85f), (1, _soot, 0.82f), (1.42f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.78f, Color.Rgb(0x6A4028), 0)); break;
+            case Bed.Earth: Rings(shape, 0.05f, (0, _hot, 0.85f), (1, _soot, 0.82f), (1.35f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.6f, _light, 0.34f)); break;
             default: Charred(shape, bed == Bed.Bridge, TileArt.BoardsOf(variation)); break;
         }
+        // The light of the fire reaches a little into the neighbouring tiles.
+        Rings(shape, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
         var high = bed == Bed.Bridge ? 0.16f : 0.07f;
         for (var i = 0; i < 9; i++)
         {
@@ -58,19 +60,18 @@ internal static class ScorchArt
         }
     }
 
-    /// <summary>The snow has a bright edge where it has melted. Inside lies wet ground, which is burnt only in the middle.</summary>
+    /// <summary>The snow melts softly: from burnt ground over wet ground to slush, on which the light of the fire lies.</summary>
     private static void Melted(LightShape shape)
     {
-        Color rim = Color.Rgb(0xF6FAFF), water = Color.Rgb(0x6E8CA4), wet = Color.Rgb(0x5A5A62);
-        Rings(shape, 0.05f, (0, _hot, 0.8f), (0.45f, _soot.Mix(wet, 0.3f), 0.75f), (0.85f, wet, 0.7f), (1.2f, water, 0.7f), (1.42f, water, 0.6f));
-        Rings(shape, 0.05f, (1.42f, rim, 0.9f), (1.5f, rim, 0.9f), (1.68f, rim, 0));
+        Color wet = Color.Rgb(0x5A5A62), slush = Color.Rgb(0xA88E84);
+        Rings(shape, 0.05f, (0, _hot, 0.85f), (0.6f, _soot.Mix(wet, 0.2f), 0.78f), (1, wet, 0.7f), (1.35f, slush, 0.6f), (1.6f, _light, 0.34f));
     }
 
     /// <summary>Dry blades stand around the soot, and black ones in it.</summary>
     private static void Singed(LightShape shape, Random dice)
     {
         Color dry = Color.Rgb(0xA8863C), black = Color.Rgb(0x3C2C1E);
-        Rings(shape, 0.04f, (0, _hot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.5f, dry, 0));
+        Rings(shape, 0.04f, (0, _hot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
         foreach (var (color, from, most, wide) in new[] { (dry, 1.1f, 0.5f, 0.13f), (black, 0.95f, 0.38f, 0.12f) })
             for (var i = 0; i < 24; i++)
             {

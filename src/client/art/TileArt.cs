@@ -20,7 +20,7 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0x9FA9B3, 0x93A0B6, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x9C9AB8)
+        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0x9FA9B3, 0x93A0B6, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x6E6696)
             : land == _rust ? (0xAA8268, 0x849252, 0x88889A) : (0xC29E6E, 0x96A65A, 0x94909C);
         return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone) };
     }
@@ -244,8 +244,20 @@ public static class TileArt
         for (var k = 0; k < 2; k++) PlantArt.Bush(s, land, at + new Vector3(dice.NextSingle() * 2.4f, 0, dice.NextSingle() * 2.4f), 0.5f + dice.NextSingle() * 0.5f, dice);
     }
 
+    private static readonly ConcurrentDictionary<(string Theme, bool IsDry), Lazy<Mesh>> _parted = new();
+
+    /// <summary>Returns the plants of a tile as they stand around a unit, seen by the player; null for plants that do not part.</summary>
+    internal static Mesh? Parted(string theme, string tileId) => tileId is not ("Shrub" or "DryBush") ? null : _parted.GetOrAdd((theme.ToLowerInvariant(), tileId == "DryBush"), static key => new(() =>
+    {
+        var (land, plants) = (Land.OfBoard(key.Theme), new Solid());
+        PlantArt.Parted(plants, key.IsDry ? Withered(land) : land, new(5));
+        return plants.Bake("Parted", 1.6f);
+    })).Value;
+
     private static (Mesh, Mesh?, Mesh?) Bake(string theme, string id, int kind, bool isFar)
     {
+        // Nobody should have to wait for them in a battle.
+        if (!isFar) Parted(theme, id);
         if (id == Around) return (BakeAround(theme, kind), null, null);
         var land = isFar ? Land.Get(theme) : Land.OfBoard(theme, !Forms(id) && kind >> 3 == SecondGround);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
@@ -700,10 +712,12 @@ public static class TileArt
         }
     }
 
+    private static Land Withered(Land land) => land with { Leaf = Color.Rgb(0xB8703A).Mix(land.Side, 0.1f) };
+
     /// <summary>Builds a bush of withered leaves, out of which bare twigs stick.</summary>
     private static void DryBush(Solid s, Land land, Vector3 at, float size, Random dice)
     {
-        PlantArt.Bush(s, land with { Leaf = Color.Rgb(0xB8703A).Mix(land.Side, 0.1f) }, at, size, dice);
+        PlantArt.Bush(s, Withered(land), at, size, dice);
         for (var i = 0; i < 3; i++)
         {
             var (z, x) = MathF.SinCos(i * 2.1f + dice.NextSingle());

@@ -35,6 +35,7 @@ public sealed partial class TileView(
     private int _currentRandomIndex, _treading;
     private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" or "Swamp" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
     private Vector3? _plantsAt;
+    private Mesh? _wholePlants;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
@@ -301,14 +302,18 @@ public sealed partial class TileView(
         LayPlants();
     }
 
-    /// <summary>Only a few low leaves are left beside the feet of a unit: others would cover it, its bar and the colour of its side, or seem to grow on its head.</summary>
+    /// <summary>A bush parts around a unit, so that it covers neither the face nor the bar. Of other plants only a few low leaves are left beside the feet.</summary>
     private void LayPlants()
     {
-        if (_plants is not { Transform: var plants }) return;
+        if (_plants is not { Transform: var plants } || _plants.Get<MeshFilter>() is not { } shape) return;
         var isFree = _unitIdOnTile == null && _treading == 0;
         _plantsAt ??= plants.LocalPosition;
-        plants.LocalPosition = _plantsAt.Value + (isFree ? Vector3.Zero : Vector3.Transform(new(-1.2f, 0, -0.5f), BattleShape.ToPlayer));
-        plants.LocalScale = new(isFree ? 1 : 0.42f);
+        _wholePlants ??= shape.SharedMesh;
+        var parted = isFree ? null : Art.TileArt.Parted(theme.ToString(), type.Id);
+        shape.SharedMesh = parted ?? _wholePlants;
+        plants.LocalRotation = parted != null ? BattleShape.ToPlayer : Quaternion.Identity;
+        plants.LocalPosition = _plantsAt.Value + (isFree || parted != null ? Vector3.Zero : Vector3.Transform(new(-1.2f, 0, -0.5f), BattleShape.ToPlayer));
+        plants.LocalScale = new(isFree || parted != null ? 1 : 0.42f);
     }
 
     public bool HasUnitId() => _unitIdOnTile != null;
