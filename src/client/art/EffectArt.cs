@@ -631,20 +631,30 @@ public static class EffectArt
             }
         }
 
-        /// <summary>Adds a shot that is only a short streak of light.</summary>
-        public void Tracer(float aside, float ahead = 0) => Paths((aside, ahead), (1.45f, 0.1f, Palette.Ink.Mix(_deep, 0.3f)), (1.1f, 0.09f, _hot), (0.7f, 0.08f, _hot.Light(0.9f)));
+        /// <summary>Adds a shot that is only a short thick streak of light.</summary>
+        public void Tracer(float aside, float ahead = 0)
+        {
+            var shot = New("Tracer");
+            shot.Transform.SetParent(_root.Transform, false);
+            shot.Transform.LocalPosition = new Vector3(aside, 0, ahead) * _size;
+            var tracer = shot.Add<EffectTracer>();
+            (tracer.Length, tracer.Lines) = (3.2f * _size, new LineRenderer[3]);
+            foreach (var (i, (wide, tone)) in new[] { (1.6f, Palette.Ink.Mix(_deep, 0.3f)), (1.25f, _hot), (0.85f, _hot.Light(0.9f)) }.Index())
+            {
+                var line = tracer.Lines[i] = Add<LineRenderer>("Line");
+                (line.Width, line.Taper, line.SharedMaterial, line.SortingOrder, line.Points) = (wide * _size, 0.85f, Materials.Mark, i, new Vector3[3]);
+                line.Color = new((0, tone), (0.5f, tone), (1, tone.WithAlpha(0.3f)));
+            }
+        }
 
         /// <summary>Adds a thin ray that reaches back to the weapon and fades there.</summary>
-        public void Lance() => Paths(default, (0.95f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.29f, _hot), (0.34f, 0.28f, Color.White));
-
-        private void Paths((float Aside, float Ahead) at, params ReadOnlySpan<(float Wide, float Time, Color Tone)> paths)
+        public void Lance()
         {
-            for (var i = 0; i < paths.Length; i++)
+            foreach (var (i, (wide, time, tone)) in new[] { (0.95f, 0.3f, Palette.Ink.Mix(_deep, 0.3f)), (0.7f, 0.29f, _hot), (0.34f, 0.28f, Color.White) }.Index())
             {
                 var path = Add<TrailRenderer>("Path");
-                path.Transform.LocalPosition = new Vector3(at.Aside, 0, at.Ahead) * _size;
-                (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (paths[i].Time * _time, paths[i].Wide * _size, 0.8f, Materials.Mark, i);
-                path.Color = new((0, paths[i].Tone), (0.6f, paths[i].Tone), (1, paths[i].Tone.WithAlpha(0)));
+                (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 0.8f, Materials.Mark, i);
+                path.Color = new((0, tone), (0.6f, tone), (1, tone.WithAlpha(0)));
             }
         }
 
@@ -799,6 +809,36 @@ public sealed class EffectRay : Behaviour
                 var wild = MathF.Min(1, MathF.Min(t, 1 - t) * 6) * 0.55f;
                 points[k] = from + away * t + side * Rng.Range(-wild, wild) + up * Rng.Range(-wild, wild);
             }
+        }
+    }
+}
+
+/// <summary>A streak of light behind a shot. It is as long at any speed and frame rate, and runs into the place that the shot strikes.</summary>
+public sealed class EffectTracer : Behaviour
+{
+    private const float Tip = 0.12f, Vanishes = 14;
+
+    [Setting] internal LineRenderer[] Lines = [];
+    [Setting] internal float Length;
+    private Vector3 _head, _tail;
+    private bool _isNew;
+
+    protected override void OnEnabled() => _isNew = true;
+
+    protected override void OnLateFrame()
+    {
+        var head = Transform.Position;
+        if (_isNew) (_head, _tail, _isNew) = (head, head, false);
+        if (head == _head) _tail = Vector3.Lerp(_tail, head, MathF.Min(1, Vanishes * Clock.Delta));
+        _head = head;
+        var (way, far) = (head - _tail, Vector3.Distance(head, _tail));
+        if (far > Length) _tail = head - way * (Length / far);
+        for (var i = 0; i < Lines.Length; i++)
+        {
+            Lines[i].Enabled = far > Tip;
+            // The dark edge also goes around the tip.
+            var tip = far > Tip ? head - way * (i * Tip / far) : head;
+            (Lines[i].Points[0], Lines[i].Points[1], Lines[i].Points[2]) = (tip, (tip + _tail) / 2, _tail);
         }
     }
 }

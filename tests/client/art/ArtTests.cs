@@ -188,7 +188,7 @@ public class ArtTests
         world.Logged += (kind, text, _) => { if (kind is LogKind.Error or LogKind.Exception) errors.Add(text); };
         var effects = (from kind in EffectArt.Kinds from element in Enum.GetValues<Element>() select (kind, EffectArt.Get(kind, element, 1, 0.4f))).ToArray();
         // Trails are seen only behind something that flies.
-        HashSet<string> seen = [.. effects.Where(e => e.Item2.GetInChildren<TrailRenderer>().Any()).Select(e => e.kind)];
+        HashSet<string> seen = [.. effects.Where(e => e.Item2.GetInChildren<TrailRenderer>().Any() || e.Item2.GetInChildren<EffectTracer>().Any()).Select(e => e.kind)];
         for (var i = 0; i < 90; i++)
         {
             world.Step(1 / 30f);
