@@ -32,7 +32,10 @@ internal sealed partial class UnitBuilder
     private readonly UnitLook _look; private readonly Solid _s; private readonly Head _face;
 
     /// <summary>Whether the figure is for the board, where it is as small as a thumbnail, or for a portrait, by which it is found there. Of such a figure only the head may look like one: shoulders are flat and lie below the chin.</summary>
-    private readonly bool _isSmall, _isOnBoard;
+    private readonly bool _isSmall;
+
+    /// <summary>Whether the figure is for the board alone.</summary>
+    private readonly bool _isOnBoard;
     private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _leg, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
