@@ -29,30 +29,30 @@ internal partial class UnitBuilder
     private void Stork()
     {
         Paint legs = new(Color.Rgb(0xFFB43A), 0.1f);
-        LegTo(legs, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
-        LegTo(legs, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
+        HeroLeg(legs, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
+        HeroLeg(legs, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
         _s.Bone = Back;
         using (_s.In(Broadside(Seen(-0.50f, 1.02f, 0), Seen(-0.90f, 0.30f, -0.30f)))) Fan(_glow with { Glow = 0.15f }, 3, 100, 0.62f, 0.98f);
         _s.Bone = Chest;
         using (_s.In(Solid.Along(Seen(-0.74f, 1.06f, 0), Seen(0.44f, 0.96f, 0.10f))))
             _s.Loft(Coat, 16, new(0, 0.16f, 0.16f), new(0.26f, 0.40f, 0.40f), new(0.66f, 0.54f, 0.52f), new(1.04f, 0.42f, 0.42f), new(1.22f, 0.14f, 0.14f));
         Sash(0.86f, 0.30f);
-        HeadAt(0.16f, 1.58f, 1.34f);
-        ArmsTo(new(0.62f, 1.06f, 0.54f), new(0.02f, 1.02f, 0.60f), 0.15f);
+        HeroHead(0.16f, 1.58f, 1.34f);
+        HeroArms(new(0.62f, 1.06f, 0.54f), new(0.02f, 1.02f, 0.60f), 0.15f);
         Point(Seen(0.02f, 1.02f, 0.60f), Seen(1, 0.12f, -0.04f), ShortGun, 1.12f);
     }
 
     /// <summary>Builds a slender figure with long legs apart, and a gun that is longer than the figure is high.</summary>
     private void Musketeer()
     {
-        LegTo(Boots, new(0.12f, 0.90f, 0.05f), new(0.58f, 0.12f, 0.62f), 0.17f);
-        LegTo(Boots, new(-0.12f, 0.90f, 0.05f), new(-0.58f, 0.12f, 0.66f), 0.17f);
+        HeroLeg(Boots, new(0.12f, 0.90f, 0.05f), new(0.58f, 0.12f, 0.62f), 0.17f);
+        HeroLeg(Boots, new(-0.12f, 0.90f, 0.05f), new(-0.58f, 0.12f, 0.66f), 0.17f);
         _s.Bone = Chest;
         _s.Loft(Coat, 16, new(0.66f, 0.46f, 0.42f), new(0.92f, 0.30f, 0.28f), new(1.32f, 0.36f, 0.32f), new(1.46f, 0.20f, 0.20f));
         Sash(0.90f, 0.31f);
-        HeadAt(0, 1.68f, 1.26f);
+        HeroHead(0, 1.68f, 1.26f);
         Vector3 hand = new(-0.34f, 0.82f, 0.50f);
-        ArmsTo(new(0.46f, 0.98f, 0.44f), hand, 0.15f);
+        HeroArms(new(0.46f, 0.98f, 0.44f), hand, 0.15f);
         using (_s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(1, 0.30f, -0.08f))))
         {
             _s.Plate(_wood, 0.26f, 0.14f, 0, new(-0.06f, -0.72f), new(0.40f, -0.76f), new(0.16f, 0), new(0.14f, 0.90f), new(-0.12f, 0.90f), new(-0.14f, 0));
@@ -65,14 +65,14 @@ internal partial class UnitBuilder
     /// <summary>Builds a knight behind a shield as large as himself, with a cloak and a short sword.</summary>
     private void Knight()
     {
-        LegTo(Boots, new(0.22f, 0.50f, 0.10f), new(0.32f, 0.16f, 0.64f), 0.20f);
-        LegTo(Boots, new(-0.22f, 0.50f, 0.10f), new(-0.32f, 0.16f, 0.70f), 0.20f);
+        HeroLeg(Boots, new(0.22f, 0.50f, 0.10f), new(0.32f, 0.16f, 0.64f), 0.20f);
+        HeroLeg(Boots, new(-0.22f, 0.50f, 0.10f), new(-0.32f, 0.16f, 0.70f), 0.20f);
         _s.Bone = Chest;
         _s.Loft(Coat, 18, new(0.30f, 0.50f, 0.46f), new(0.80f, 0.48f, 0.44f), new(1.16f, 0.56f, 0.48f), new(1.30f, 0.30f, 0.26f));
         Sash(0.62f, 0.50f);
-        HeadAt(-0.06f, 1.60f, 1.36f);
+        HeroHead(-0.06f, 1.60f, 1.36f);
         var (shield, hand) = (Seen(0.74f, 0.66f, 0.56f), new Vector3(-0.84f, 0.50f, 0.44f));
-        ArmsTo(new(0.60f, 0.70f, 0.40f), hand, 0.19f);
+        HeroArms(new(0.60f, 0.70f, 0.40f), hand, 0.19f);
         using (_s.In(Matrix4x4.CreateScale(0.70f, 0.82f, 0.70f) * Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(-0.38f, 0.70f, -0.50f)))) ShortTool();
         _s.Bone = LeftArm;
         using (_s.In(Broadside(shield, Seen(0, 1, -0.50f))))
@@ -86,14 +86,14 @@ internal partial class UnitBuilder
     /// <summary>Builds a body as broad as it is high, with a sunken head, short legs, and fists that nearly reach the ground.</summary>
     private void Wardrobe()
     {
-        LegTo(Boots, new(0.26f, 0.40f, 0.14f), new(0.34f, 0.14f, 0.66f), 0.22f);
-        LegTo(Boots, new(-0.26f, 0.40f, 0.14f), new(-0.34f, 0.14f, 0.72f), 0.22f);
+        HeroLeg(Boots, new(0.26f, 0.40f, 0.14f), new(0.34f, 0.14f, 0.66f), 0.22f);
+        HeroLeg(Boots, new(-0.26f, 0.40f, 0.14f), new(-0.34f, 0.14f, 0.72f), 0.22f);
         _s.Bone = Chest;
         _s.Loft(Coat, 20, new(0.26f, 0.46f, 0.42f), new(0.62f, 0.58f, 0.52f, 2.4f), new(1.10f, 0.92f, 0.66f, 2.6f), new(1.30f, 0.84f, 0.60f, 2.6f), new(1.40f, 0.50f, 0.40f));
         Sash(0.50f, 0.54f);
-        HeadAt(0, 1.50f, 1.22f);
+        HeroHead(0, 1.50f, 1.22f);
         Vector3 left = new(-1.04f, 0.44f, 0.46f), right = new(1.04f, 0.44f, 0.46f);
-        ArmsTo(left, right, 0.27f);
+        HeroArms(left, right, 0.27f);
         foreach (var hand in new[] { right, left })
         {
             var at = Seen(hand.X, hand.Y, hand.Z);
@@ -107,16 +107,16 @@ internal partial class UnitBuilder
     /// <summary>Builds a dancer with a narrow waist, a wide skirt and thin legs.</summary>
     private void Dancer()
     {
-        LegTo(_visage, new(0.10f, 0.60f, 0.20f), new(0.34f, 0.08f, 0.76f), 0.13f);
-        LegTo(_visage, new(-0.10f, 0.60f, 0.20f), new(-0.16f, 0.08f, 0.84f), 0.13f);
+        HeroLeg(_visage, new(0.10f, 0.60f, 0.20f), new(0.34f, 0.08f, 0.76f), 0.13f);
+        HeroLeg(_visage, new(-0.10f, 0.60f, 0.20f), new(-0.16f, 0.08f, 0.84f), 0.13f);
         _s.Bone = Root;
         _s.Loft(_trim, 18, new(0.54f, 0.72f, 0.72f), new(0.64f, 0.80f, 0.80f), new(0.98f, 0.24f, 0.24f));
         _s.Bone = Chest;
         _s.Loft(Coat, 14, new(0.88f, 0.25f, 0.25f), new(1.30f, 0.34f, 0.30f), new(1.44f, 0.18f, 0.18f));
         Sash(0.92f, 0.24f);
-        HeadAt(0, 1.62f, 1.24f);
+        HeroHead(0, 1.62f, 1.24f);
         Vector3 ahead = new(0.90f, 0.52f, 0.46f), behind = new(-0.74f, 1.06f, 0.20f);
-        ArmsTo(behind, ahead, 0.14f);
+        HeroArms(behind, ahead, 0.14f);
         Point(Seen(ahead.X, ahead.Y, ahead.Z), Seen(0.36f, 0.70f, -0.60f), ShortTool, 1.15f);
         _s.Bone = LeftArm;
         Point(Seen(behind.X, behind.Y, behind.Z), Seen(-0.44f, -0.50f, 0.60f), ShortTool, 1.15f);
@@ -137,9 +137,9 @@ internal partial class UnitBuilder
             _s.Loft(_trim, 14, new(0, 0.22f, 0.22f), new(0.36f, 0.40f, 0.40f), new(0.80f, 0.36f, 0.36f), new(1.26f, 0.03f, 0.03f));
         _s.Bone = Chest;
         using (_s.In(Solid.Along(Seen(-0.10f, 0.62f, 0.02f), Seen(0.20f, 1.40f, 0.06f)))) _s.Loft(Coat, 14, new(0, 0.24f, 0.24f), new(0.30f, 0.36f, 0.34f), new(0.86f, 0.24f, 0.24f));
-        HeadAt(0.16f, 1.54f, 1.36f);
+        HeroHead(0.16f, 1.54f, 1.36f);
         Vector3 ahead = new(0.96f, 0.58f, 0.36f), near = new(0.56f, 0.62f, 0.62f);
-        ArmsTo(near, ahead, 0.14f);
+        HeroArms(near, ahead, 0.14f);
         foreach (var hand in new[] { ahead, near })
         {
             _s.Bone = hand == ahead ? RightArm : LeftArm;
@@ -153,8 +153,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a small figure under a tank that is larger than itself, with a gun like a funnel.</summary>
     private void Porter()
     {
-        LegTo(Boots, new(0.16f, 0.34f, 0.16f), new(0.30f, 0.14f, 0.66f), 0.20f);
-        LegTo(Boots, new(-0.16f, 0.34f, 0.16f), new(-0.26f, 0.14f, 0.72f), 0.20f);
+        HeroLeg(Boots, new(0.16f, 0.34f, 0.16f), new(0.30f, 0.14f, 0.66f), 0.20f);
+        HeroLeg(Boots, new(-0.16f, 0.34f, 0.16f), new(-0.26f, 0.14f, 0.72f), 0.20f);
         _s.Bone = Back;
         using (_s.At(Seen(-0.66f, 0.40f, -0.10f), scale: 1))
         {
@@ -164,9 +164,9 @@ internal partial class UnitBuilder
         _s.Bone = Chest;
         _s.Loft(Coat, 16, new(0.24f, 0.46f, 0.42f), new(0.50f, 0.50f, 0.46f), new(0.92f, 0.28f, 0.26f));
         Sash(0.40f, 0.50f);
-        HeadAt(0.12f, 1.18f, 1.40f);
+        HeroHead(0.12f, 1.18f, 1.40f);
         Vector3 hand = new(0.06f, 0.40f, 0.80f);
-        ArmsTo(new(0.52f, 0.50f, 0.72f), hand, 0.16f);
+        HeroArms(new(0.52f, 0.50f, 0.72f), hand, 0.16f);
         using (_s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(1, 0.16f, -0.10f))))
         {
             _s.Loft(_wood, 10, new(-0.40f, 0.20f, 0.16f), new(0.34f, 0.16f, 0.16f));
@@ -184,26 +184,26 @@ internal partial class UnitBuilder
         _s.Bone = Chest;
         _s.Loft(Coat, 16, new(0, 0.66f, 0.66f), new(0.12f, 0.64f, 0.64f), new(0.62f, 0.34f, 0.34f), new(1.44f, 0.30f, 0.28f), new(1.56f, 0.16f, 0.16f));
         _s.Loft(_trim, 16, new(0.02f, 0.70f, 0.68f), new(0.24f, 0.63f, 0.61f));
-        HeadAt(0, 1.84f, 1.08f);
+        HeroHead(0, 1.84f, 1.08f);
         Scythe(new(-0.10f, 0.98f, 0.54f), new(0.62f, 0.66f, 0.62f), new(-1, 0.44f, -0.10f), 0.40f, 1.80f);
     }
 
     /// <summary>Builds a heavy figure that is widest at the belly, with a scythe held low.</summary>
     private void Pear()
     {
-        LegTo(Boots, new(0.36f, 0.34f, 0.20f), new(0.44f, 0.14f, 0.74f), 0.24f);
-        LegTo(Boots, new(-0.36f, 0.34f, 0.20f), new(-0.44f, 0.14f, 0.80f), 0.24f);
+        HeroLeg(Boots, new(0.36f, 0.34f, 0.20f), new(0.44f, 0.14f, 0.74f), 0.24f);
+        HeroLeg(Boots, new(-0.36f, 0.34f, 0.20f), new(-0.44f, 0.14f, 0.80f), 0.24f);
         _s.Bone = Chest;
         _s.Loft(Coat, 20, new(0.16f, 0.58f, 0.56f), new(0.36f, 0.78f, 0.75f), new(0.64f, 0.79f, 0.76f), new(1.10f, 0.50f, 0.48f), new(1.30f, 0.26f, 0.26f));
         Sash(0.46f, 0.80f);
-        HeadAt(0, 1.48f, 1.30f);
+        HeroHead(0, 1.48f, 1.30f);
         Scythe(new(-0.84f, 0.56f, 0.50f), new(0.96f, 0.42f, 0.60f), new(-0.08f, 0.70f, -0.60f), 0.55f, 0.98f);
     }
 
     /// <summary>Builds a scythe whose blade hangs down from the upper end, away from the body.</summary>
     private void Scythe(Vector3 other, Vector3 hand, Vector3 way, float below, float above)
     {
-        ArmsTo(other, hand, 0.16f);
+        HeroArms(other, hand, 0.16f);
         using var place = _s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way.X, way.Y, way.Z)));
         _s.Limb(new(Color.Rgb(0xFFD98A), 0.1f), new(0, -below, 0), new(0, above, 0), 0.11f, 0.11f, 6);
         using var flat = _s.In(Matrix4x4.CreateScale(-1, 1, 0.5f));
@@ -215,7 +215,7 @@ internal partial class UnitBuilder
     private Paint Boots => new(Toned(_trim.Color, Strength(_trim.Color) < 0.2f ? 0.80f : 0.60f), 0.1f);
 
     /// <summary>Builds a leg with its boot.</summary>
-    private void LegTo(Paint paint, Vector3 hip, Vector3 foot, float thick)
+    private void HeroLeg(Paint paint, Vector3 hip, Vector3 foot, float thick)
     {
         var (from, to) = (Seen(hip.X, hip.Y, hip.Z), Seen(foot.X, foot.Y, foot.Z));
         On((IsAhead(_look) ? -hip.X : hip.X) > 0 ? LeftLeg : RightLeg, from);
@@ -228,7 +228,7 @@ internal partial class UnitBuilder
         _s.Loft(new(SideOf(IsEnemy(_look)), SideGloss), 20, new(height - 0.02f, wide * 1.02f, wide * 0.95f), new(height + 0.02f, wide * 1.10f, wide * 1.02f), new(height + 0.15f, wide * 1.08f, wide), new(height + 0.19f, wide, wide * 0.93f));
 
     /// <summary>Builds the head, which looks up to the player.</summary>
-    private void HeadAt(float ahead, float height, float size)
+    private void HeroHead(float ahead, float height, float size)
     {
         On(Skull, Seen(ahead, height - 0.42f, 0));
         using var place = _s.At(Seen(ahead, height, 0) + new Vector3(0, 0, -0.06f), pitch: -LooksUp, scale: size);
@@ -236,7 +236,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Builds both arms: first the one without the weapon.</summary>
-    private void ArmsTo(Vector3 left, Vector3 right, float thick)
+    private void HeroArms(Vector3 left, Vector3 right, float thick)
     {
         foreach (var hand in new[] { left, right })
         {
