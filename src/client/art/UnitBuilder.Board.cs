@@ -154,17 +154,16 @@ internal partial class UnitBuilder
     {
         var beside = MathF.Max(f.Wide, 0.66f) + 0.14f;
         var free = Seen(IsAhead(_look) ? -beside : beside, top * 0.40f, 0.30f);
+        if (OwnStance(top) is { } own) return own;
         switch (_look.Weapon)
         {
             case Weapon.Bow: return (Seen(0.80f, top * 0.50f, 0.50f), Seen(0.10f, top * 0.46f, 0.74f));
             case var gun when IsAimed(gun): return (Seen(0.74f, top * 0.62f, 0.70f), Seen(0.16f, top * 0.58f, 0.80f));
-            case Weapon.Rocket: return (Seen(0.60f, top * 0.50f, 0.70f), Seen(0, top * 0.50f, 0.80f));
-            case Weapon.Bomb: return (free, Seen(-beside - 0.10f, top * 0.30f, 0.40f));
             case Weapon.Staff or Weapon.Storm: return (free, Seen(beside + 0.16f, 0, 0.66f));
             case var weapon when Dangles(weapon) || weapon == Weapon.Kegs: return (free, Seen(beside + 0.06f, top * 0.80f, 0.20f));
             case Weapon.Fists: return (free, Seen(beside, top * 0.40f, 0.30f));
             case Weapon.Sickles or Weapon.Knives: return (Seen(-beside, top * 0.16f, 0.50f), Seen(beside, top * 0.16f, 0.50f));
-            case Weapon.Claw or Weapon.Drills: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
+            case Weapon.Claw: return (Seen(-beside - 0.06f, 0, 0.56f), Seen(beside + 0.06f, 0, 0.56f));
             case var _ when _look.Shield: return (Seen(beside, top * 0.25f, 0.42f), Seen(-beside, top * 0.20f, 0.40f));
             default: return (free, Seen(beside + 0.06f, 0, 0.56f));
         }
@@ -175,6 +174,7 @@ internal partial class UnitBuilder
     {
         if (_look.Shield) using (_s.In(Broadside(left, Seen(0.10f, 1, -0.25f)))) Shield();
         _s.Bone = RightArm;
+        if (HoldOwn(left, right)) return;
         switch (_look.Weapon)
         {
             case Weapon.Bow: ShortBow(left, right); break;
@@ -185,13 +185,12 @@ internal partial class UnitBuilder
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
                 break;
             case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
-            case Weapon.Bomb: using (_s.At(right)) Bomb(); break;
             case Weapon.Sickles or Weapon.Knives:
                 Point(right, Seen(0.50f, 0.80f, -0.32f), ShortTool, 1.1f);
                 _s.Bone = LeftArm;
                 Point(left, Seen(-0.50f, 0.80f, -0.32f), () => { using (_s.In(Matrix4x4.CreateScale(-1, 1, 1))) ShortTool(); }, 1.1f);
                 break;
-            case Weapon.Drills or Weapon.Claw:
+            case Weapon.Claw:
                 Point(right, Seen(0.70f, 0.66f, -0.28f), ShortTool);
                 _s.Bone = LeftArm;
                 Point(left, Seen(-0.70f, 0.66f, -0.28f), ShortTool);
@@ -208,7 +207,6 @@ internal partial class UnitBuilder
                 }
                 break;
             case Weapon.Staff or Weapon.Storm: Point(right, Seen(0.16f, 1, -0.12f), ShortTool); break;
-            case Weapon.Rocket: Point(right, Seen(1, 0.10f, 0), ShortTool); break;
             default: Point(right, Seen(_look.Shield ? -0.40f : 0.40f, 0.84f, -0.36f), ShortTool); break;
         }
     }
@@ -238,6 +236,11 @@ internal partial class UnitBuilder
             _s.Loft(mouth, 10, new(1.02f, 0.28f, 0.28f), new(1.16f, 0.16f, 0.16f));
             _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
             Tip(1.2f);
+            return;
+        }
+        if (_look.Trade == Trade.Soldier)
+        {
+            LineGun();
             return;
         }
         _s.Plate(_wood, 0.24f, 0.16f, 0, new(-0.10f, -0.62f), new(0.34f, -0.62f), new(0.14f, 0.02f), new(-0.12f, 0.02f));
@@ -273,10 +276,9 @@ internal partial class UnitBuilder
     {
         switch (_look.Weapon)
         {
-            case Weapon.Club:
-                using (_s.At(new(0, 0.18f, 0), scale: 1.2f)) ShortMace();
-                Tip(1.7f);
-                break;
+            case Weapon.Club: Mace(); break;
+            case Weapon.Rocket: Tube(); break;
+            case Weapon.Drills: Drill(); break;
             case Weapon.Hammer:
                 Shaft(-0.30f, 1.0f);
                 Mallet(_iron, _look.Trade == Trade.None ? _trim : _plume);
@@ -320,24 +322,9 @@ internal partial class UnitBuilder
                 _s.Block(new(Palette.Gold, 0.2f), new(-0.04f, 0.24f, 0), 0.56f, 0.18f, 0.34f, 0.04f);
                 Tip(1.1f);
                 break;
-            case Weapon.Drills:
-                _s.Loft(_gunmetal, 10, new(-0.12f, 0.44f, 0.44f), new(0.16f, 0.56f, 0.56f));
-                _s.Loft(_iron, 10, new(0.14f, 0.52f, 0.52f), new(1.34f, 0.02f, 0.02f));
-                Tip(1.2f);
-                break;
             case Weapon.Claw:
                 for (var i = -1; i <= 1; i++) _s.Horn(_iron, 0.17f, 0.02f, new(i * 0.20f, 0.05f, 0), new(i * 0.44f, 0.44f, 0), new(i * 0.40f, 0.96f, 0.04f));
                 Tip(0.8f);
-                break;
-            case Weapon.Rocket:
-                using (_s.At(new(0.24f, 0, 0)))
-                {
-                    _s.Limb(_iron, new(0, -0.75f, 0), new(0, 0.95f, 0), 0.30f, 0.30f, 10);
-                    Gleam(0.24f, new(-0.10f, -0.60f), new(-0.10f, 0.84f));
-                    _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 10, new(0.90f, 0.38f, 0.38f), new(1.20f, 0.34f, 0.34f), new(1.60f, 0.04f, 0.04f));
-                    _s.Loft(_gunmetal, 10, new(-0.95f, 0.42f, 0.42f), new(-0.66f, 0.30f, 0.30f));
-                    Tip(1.6f);
-                }
                 break;
             default:
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.18f, 1.50f) : (0.32f, 1.60f);
@@ -419,28 +406,6 @@ internal partial class UnitBuilder
         using var turned = _s.At(new(0, 1.16f, 0), roll: 90);
         _s.Loft(head, 8, new(-0.48f, 0.30f, 0.30f, 6), new(0.48f, 0.30f, 0.30f, 6));
         _s.Loft(band, 8, new(-0.16f, 0.34f, 0.34f, 6), new(0.16f, 0.34f, 0.34f, 6));
-    }
-
-    /// <summary>Builds the brawler's mace, which each people makes in its own form: an axe, a broad sword, or a club.</summary>
-    private void ShortMace()
-    {
-        switch (_face)
-        {
-            case Head.Insect or Head.Bird or Head.Horned:
-                Shaft(-0.3f, 1.40f);
-                _s.Plate(_iron, 0.24f, 0.2f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
-                Gleam(0.10f, new(-0.50f, 0.42f), new(-0.62f, 0.90f), new(-0.50f, 1.36f));
-                break;
-            case Head.Spire or Head.Skull:
-                _s.Block(_wood, new(0, 0.12f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
-                _s.Plate(_iron, 0.24f, 0.3f, 0.03f, new(-0.19f, 0.26f), new(0.19f, 0.26f), new(0.22f, 1.10f), new(0, 1.50f), new(-0.22f, 1.10f));
-                Gleam(0.11f, new(-0.06f, 0.34f), new(-0.06f, 1.14f));
-                break;
-            default:
-                _s.Loft(new(Color.Rgb(0xA8683A), 0.1f), 8, new(-0.30f, 0.10f, 0.10f), new(0.40f, 0.16f, 0.16f), new(1.15f, 0.36f, 0.36f), new(1.38f, 0.26f, 0.26f));
-                _s.Loft(_iron, 8, new(0.74f, 0.31f, 0.31f), new(0.96f, 0.37f, 0.37f));
-                break;
-        }
     }
 
     /// <summary>Builds feathers or leaves that have grown together to one shape with a few large points. Its middle is the place.</summary>

@@ -32,12 +32,12 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (0.99f, 0.92f, 1.54f, 0.54f),
-            Trade.Gunner => (1.46f, 0.62f, 1.08f, 0.52f),
-            Trade.Bomber => (1.04f, 0.66f, 1.40f, 0.60f),
+            Trade.Brawler => (1.16f, 0.74f, 1.40f, 0.46f),
+            Trade.Gunner => (1.04f, 0.56f, 1.10f, 0.52f),
+            Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.54f),
             Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
-            Trade.Digger => (1.20f, 0.78f, 1.20f, 0.58f),
-            _ => (f.Shoulder - 0.16f, f.Wide, f.Bulk, MathF.Min(f.Head, 0.72f)),
+            Trade.Digger => (1.00f, 0.62f, 1.20f, 0.54f),
+            _ => (1.34f, 0.52f, 0.94f, 0.56f),
         };
         return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
     }
@@ -47,17 +47,6 @@ internal partial class UnitBuilder
     {
         var light = c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
         return light >= LeastLight ? Matte(c) : c.Light((LeastLight - light) / (1 - light));
-    }
-
-    private void Bomb()
-    {
-        _s.Ball(_dark, new(0, 0.46f, 0), 0.46f, 0.46f, 0.46f, 10);
-        _s.Loft(_plume, 12, new(0.36f, 0.47f, 0.47f), new(0.56f, 0.47f, 0.47f));
-        _s.Limb(_steel, new(0, 0.88f, 0), new(0, 1.02f, 0), 0.15f, 0.13f, 6);
-        _s.Horn(_bone, 0.05f, 0.05f, new(0, 1, 0), new(0.06f, 1.14f, 0), new(0.18f, 1.22f, 0));
-        // A round spark on a small bomb would be its head.
-        _s.Horn(new(Color.Rgb(0xFFC62E), 0, 1), 0.12f, 0.01f, new(0.16f, 1.14f, 0), new(0.30f, 1.34f, 0), new(0.26f, 1.62f, 0));
-        Tip(0.5f);
     }
 
     /// <summary>Whether the trade has its own hat. A soldier wears the helmet of his people.</summary>

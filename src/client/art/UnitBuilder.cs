@@ -123,7 +123,7 @@ internal sealed partial class UnitBuilder
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
-    private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow || _isSmall && _look.Weapon is Weapon.Longarm or Weapon.Scythe or Weapon.Rocket;
+    private bool TwoHanded => _look.Weapon is Weapon.Rifle or Weapon.Barrels or Weapon.Cannon or Weapon.Launcher or Weapon.Bow || _isSmall && _look.Weapon is Weapon.Longarm or Weapon.Scythe or Weapon.Rocket or Weapon.Bomb;
 
     private void Make()
     {
@@ -236,24 +236,23 @@ internal sealed partial class UnitBuilder
         else if (_look.Oddity == Oddity.SpiderLegs) SpiderLegs(top);
         else Behind(f, top, b);
 
-        var shoulder = new Vector3(f.Wide, top - 0.06f, 0);
+        var (shoulder, other) = Shoulders(f.Wide, top - 0.06f);
         var (left, right) = _isSmall ? CloseHands(f, top) : Hands(f, top);
         On(LeftArm, shoulder);
         if (TwoHanded) _s.Bone = RightArm;
         Arm(shoulder, left, b, 1);
-        On(RightArm, shoulder with { X = -shoulder.X });
-        Arm(shoulder with { X = -shoulder.X }, right, b, -1);
+        On(RightArm, other);
+        Arm(other, right, b, -1);
         if (!_isSmall) _s.Both(side =>
         {
             _s.Bone = side > 0 ? LeftArm : RightArm;
             using (_s.At(shoulder + new Vector3(0.02f, 0.06f, 0), roll: -22)) Pauldron((_look.Trade is Trade.None or Trade.Brawler ? 0.41f : 0.44f) * MathF.Sqrt(b), side);
         });
-        On(Skull, new(0, top + (_isSmall ? 0.20f : 0.08f), 0));
+        var bow = Own is { } own ? Seen(own.Head.X, own.Head.Y, own.Head.Z) : default;
+        On(Skull, new Vector3(0, top + (_isSmall ? 0.20f : 0.08f), 0) + bow);
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
         var (neck, tilt) = _isSmall ? (0.66f, LooksUp) : (0.85f, 0);
-        // Whoever stoops has his head before the shoulders.
-        var stoop = _isSmall && _look.Build == Build.Hunched ? 0.12f : 0;
-        using (_s.At(new(0, top + 0.12f + f.Head * neck - stoop, (_isSmall ? -0.08f : 0.06f) * b + stoop), pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
+        using (_s.At(new Vector3(0, top + 0.12f + f.Head * neck, (_isSmall ? -0.08f : 0.06f) * b) + bow, pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -263,11 +262,11 @@ internal sealed partial class UnitBuilder
     private void Trunk(float top, float b)
     {
         On(Chest, new(0, top * 0.3f, 0));
-        var (waist, chest) = _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
+        var (waist, chest) = Own is { } own ? (own.Waist, own.Chest) : _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
         _s.Loft(Coat, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
             new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
         Dress(top, waist * b, chest * b);
-        if (_look.Build == Build.Hunched) _s.Ball(Coat, new(0, top * 0.96f, -0.36f * b), 0.60f * b, 0.50f * b, 0.44f * b, 10);
+        Muscles(top);
     }
 
     private void Leg(Frame f, int side)
@@ -299,8 +298,9 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
-            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.21f, 0.18f, shoulder, elbow, hand);
-            _s.Ball(Palm, hand, 0.25f, 0.25f, 0.25f, 10);
+            var thick = Own?.Arm ?? 1;
+            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
+            _s.Ball(Palm, hand, 0.25f * thick, 0.25f * thick, 0.25f * thick, 10);
             return;
         }
         _s.Limb(IsBare ? _skin : _limb, shoulder, elbow, 0.16f * b, 0.14f * b);
