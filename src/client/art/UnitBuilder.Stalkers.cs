@@ -67,9 +67,9 @@ internal partial class UnitBuilder
         HeadAt(new(0, 1.32f, 0.02f), 0.56f, 8);
         foreach (var way in new[] { 1, -1 })
         {
-            var hand = Seen(way * 0.98f, 0.30f, 0.56f);
+            var hand = Seen(way * 0.98f, 0.54f, 0.70f);
             On(way > 0 ? RightArm : LeftArm, Seen(way * 0.36f, 0.76f, 0.10f));
-            Sleeve(Seen(way * 0.36f, 0.78f, 0.16f), Seen(way * 0.94f, 0.72f, 0.20f), hand);
+            Sleeve(Seen(way * 0.36f, 0.78f, 0.16f), Seen(way * 0.94f, 0.84f, 0.28f), hand);
             using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(hand));
             _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.16f, 0.10f), new(0.04f, -0.24f), new(0.48f, -0.12f), new(0.70f, 0.26f), new(0.66f, 0.70f), new(0.30f, 1.10f), new(0.32f, 0.72f), new(0.26f, 0.40f), new(0.16f, 0.18f));
             _s.Limb(_handle, new(0.14f, -0.04f, 0), new(0.40f, 0.04f, 0), 0.19f, 0.19f, 8);
@@ -83,7 +83,8 @@ internal partial class UnitBuilder
         const float hip = 0.66f;
         On(Root, new(0, hip, 0));
         var middle = Seen(-0.16f, 0, 0);
-        using (_s.At(middle)) _s.Loft(_low, 14, new(0.02f, 0.22f, 0.22f), new(0.34f, 0.34f, 0.32f), new(hip, 0.42f, 0.38f));
+        // The end of the cloak trails towards the player, who would not see it below the belt.
+        _s.Horn(_low, 0.50f, 0.10f, middle + new Vector3(0, hip, 0), middle + Seen(0.02f, 0.44f, 0.34f), middle + Seen(-0.04f, 0.24f, 0.62f), middle + Seen(-0.26f, 0.12f, 0.86f));
         using (_s.At(middle + new Vector3(0, hip, 0))) Trunk(0.68f, 0.74f);
         On(Back, middle + new Vector3(0, 1.3f, -0.3f));
         HeadAt(middle + new Vector3(0, 1.84f, -0.06f), 0.58f);
