@@ -434,7 +434,7 @@ public sealed class Solid(float detail = 1)
     {
         Vector3[] points = [.. corners.Select(c => c.At + c.Inwards * (0.04f / c.Faces) + c.Normal * 0.012f)];
         // Large solids use all cores; the parts are added in order, so that the result is always the same.
-        var parts = _sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 20_000 ? 8 : 1).Select(directions =>
+        var parts = _sphere.Chunk(6).AsParallel().AsOrdered().WithDegreeOfParallelism(corners.Count > 8_000 ? 8 : 1).Select(directions =>
         {
             var (rays, free, sums) = (new Rays(triangles, points.Length), new float[points.Length], new Vector2[points.Length]);
             foreach (var d in directions)
