@@ -7,6 +7,9 @@ namespace KalnClient;
 internal sealed class Recoil : Behaviour
 {
     private const float Thrown = 0.05f, Returns = 0.15f, Lasts = 0.45f, Far = 0.75f, Pressed = 0.2f;
+
+    /// <summary>The part of the way that is left up the screen, where the number over the unit would cover its face.</summary>
+    private const float Up = 0.45f;
     private static readonly int _death = Animator.Hash("Death");
 
     private Vector3 _way;
@@ -16,7 +19,12 @@ internal sealed class Recoil : Behaviour
     public UnitRig[] Figures { get; set; } = [];
 
     /// <param name="force">1 for an ordinary hit.</param>
-    public void Throw(Vector3 way, float force) => (_way, _age) = (Vector3.Normalize(way with { Y = 0 }) * Far * force, 0);
+    public void Throw(Vector3 way, float force)
+    {
+        (_way, _age) = (Vector3.Normalize(way with { Y = 0 }) * Far * force, 0);
+        var up = Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer);
+        _way -= up * (MathF.Max(0, Vector3.Dot(_way, up)) * (1 - Up));
+    }
 
     protected override void OnFrame()
     {
