@@ -44,7 +44,7 @@ internal partial class UnitBuilder
     {
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
-        Weapon.Drills => (Seen(0.76f, 0.14f, 0.16f), Seen(0.30f, -0.10f, 1)),
+        Weapon.Drills => (Seen(0.94f, 0.40f, 0.10f), Seen(0.36f, 0.16f, 0.88f)),
         _ when _look.Shield || _look.Trade != Trade.Brawler || Own == null => null,
         Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear => (Seen(-0.96f, 0, 0.36f), Seen(0.76f, top * 0.04f, 0.72f)),
         _ => null,
@@ -58,9 +58,9 @@ internal partial class UnitBuilder
             case Weapon.Rocket: using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube(); return true;
             case Weapon.Bomb: using (_s.At((left + right) / 2 + Seen(0, -0.36f, 0.10f))) Bomb(); return true;
             case Weapon.Drills:
-                using (_s.In(Broadside(right, Seen(1, 0.10f, 0.20f)))) Drill();
+                using (_s.In(Broadside(right, Seen(1, 0.30f, -0.36f)))) Drill();
                 _s.Bone = LeftArm;
-                using (_s.In(Broadside(left, Seen(1, 0.34f, 0)))) using (_s.At(default, scale: 0.85f)) Drill();
+                using (_s.In(Broadside(left, Seen(1, 0.40f, -0.30f)))) Drill();
                 return true;
             case Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear when _look.Trade == Trade.Brawler && Own != null && !_look.Shield:
                 using (_s.In(Broadside(right, Seen(0.40f, 0.90f, 0)))) ShortTool();
@@ -92,8 +92,8 @@ internal partial class UnitBuilder
 
     private void Drill()
     {
-        _s.Loft(_haft, 12, new(-0.16f, 0.30f, 0.30f), new(0.10f, 0.46f, 0.46f), new(0.24f, 0.46f, 0.46f));
-        _s.Loft(_metal, 12, new(0.22f, 0.42f, 0.42f), new(1.06f, 0.02f, 0.02f));
+        _s.Loft(_haft, 12, new(-0.20f, 0.26f, 0.26f), new(-0.06f, 0.44f, 0.44f), new(0.06f, 0.44f, 0.44f));
+        _s.Loft(_metal, 12, new(0.04f, 0.42f, 0.42f), new(1.10f, 0.02f, 0.02f));
         Tip(1.2f);
     }
 
@@ -103,8 +103,9 @@ internal partial class UnitBuilder
         switch (_face)
         {
             case Head.Insect or Head.Bird or Head.Horned:
-                _s.Limb(_haft, new(0, -0.40f, 0), new(0, 1.16f, 0), 0.12f, 0.12f, 6);
-                _s.Plate(_metal, 0.26f, 0.2f, 0.02f, new(0.16f, 0.50f), new(0.16f, 1.02f), new(-0.20f, 1.04f), new(-0.62f, 1.34f), new(-0.80f, 0.78f), new(-0.62f, 0.20f), new(-0.20f, 0.50f));
+                _s.Limb(_haft, new(0, -0.40f, 0), new(0, 1.30f, 0), 0.14f, 0.14f, 6);
+                _s.Plate(_metal, 0.26f, 0.2f, 0.02f, new(0.10f, 0.78f), new(0.48f, 0.50f), new(0.56f, 0.94f), new(0.48f, 1.38f), new(0.10f, 1.12f), new(-0.10f, 1.12f), new(-0.48f, 1.38f),
+                    new(-0.56f, 0.94f), new(-0.48f, 0.50f), new(-0.10f, 0.78f));
                 break;
             case Head.Spire or Head.Skull:
                 _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.12f, 0.12f, 6);
