@@ -67,8 +67,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public RectTransform Bars => healthAndArmorBarContainer;
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
-    /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, so that the bars lie over the legs.</summary>
-    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -47 : -6;
+    /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
+    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -47 : -34;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
     /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
@@ -479,11 +479,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         }
     }
 
-    /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. Only a finger that covers this place moves it above them.</summary>
+    /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. It stands above them where a finger covers this place, and in a narrow window, where the heads of those in front are.</summary>
     private void PlacePlate()
     {
         var plate = PredictionPlate.RectTransform;
-        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet ? BarSpacing - _barsHeight : plate.SizeDelta.Y + PlateGap + 1 };
+        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : plate.SizeDelta.Y + PlateGap + 1 };
     }
 
     /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is always as wide as the bars, so that it fits between the heads of those in front.</summary>
