@@ -29,8 +29,8 @@ internal partial class UnitBuilder
     private void Stork()
     {
         Paint legs = new(Color.Rgb(0xFFB43A), 0.1f);
-        HeroLeg(legs, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
-        HeroLeg(legs, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
+        HeroLeg(Stripes, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
+        HeroLeg(Stripes, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
         _s.Bone = Back;
         using (_s.In(Broadside(Seen(-0.50f, 1.02f, 0), Seen(-0.90f, 0.30f, -0.30f)))) Fan(_glow with { Glow = 0.15f }, 3, 100, 0.62f, 0.98f);
         _s.Bone = Chest;
@@ -122,32 +122,46 @@ internal partial class UnitBuilder
         Point(Seen(behind.X, behind.Y, behind.Z), Seen(-0.44f, -0.50f, 0.60f), ShortTool, 1.15f);
     }
 
-    /// <summary>Builds an insect on thin legs, with a long hind part and two blades as long as itself.</summary>
+    /// <summary>Builds an upright insect with a striped hind part and two blades that are held open to both sides.</summary>
     private void Mantis()
     {
-        foreach (var (hip, foot) in new[] { (-0.50f, -1.00f), (-0.20f, -0.48f), (0.10f, 0.08f) })
-        {
-            _s.Bone = hip < -0.2f ? LeftLeg : RightLeg;
-            _s.Horn(new(Toned(_main.Color, 0.46f), 0.1f), 0.12f, 0.08f, Seen(hip, 0.66f, 0.20f), Seen((hip + foot) / 2, 0.72f, 0.62f), Seen(foot, 0.04f, 0.82f));
-        }
-        _pivots[LeftLeg] = _s.Here(Seen(-0.5f, 0.66f, 0));
-        _pivots[RightLeg] = _s.Here(Seen(0.15f, 0.66f, 0));
+        HeroLeg(Stripes, new(0.26f, 0.56f, 0.20f), new(0.42f, 0.12f, 0.72f), 0.18f);
+        HeroLeg(Stripes, new(-0.10f, 0.56f, 0.20f), new(-0.16f, 0.12f, 0.80f), 0.18f);
         _s.Bone = Back;
-        using (_s.In(Solid.Along(Seen(-0.06f, 0.74f, 0), Seen(-1.24f, 0.84f, -0.04f))))
-            _s.Loft(_trim, 14, new(0, 0.22f, 0.22f), new(0.36f, 0.40f, 0.40f), new(0.80f, 0.36f, 0.36f), new(1.26f, 0.03f, 0.03f));
-        _s.Bone = Chest;
-        using (_s.In(Solid.Along(Seen(-0.10f, 0.62f, 0.02f), Seen(0.20f, 1.40f, 0.06f)))) _s.Loft(Coat, 14, new(0, 0.24f, 0.24f), new(0.30f, 0.36f, 0.34f), new(0.86f, 0.24f, 0.24f));
-        HeroHead(0.16f, 1.54f, 1.36f);
-        Vector3 ahead = new(0.96f, 0.58f, 0.36f), near = new(0.56f, 0.62f, 0.62f);
-        HeroArms(near, ahead, 0.14f);
-        foreach (var hand in new[] { ahead, near })
+        using (_s.In(Solid.Along(Seen(0.06f, 0.88f, 0), Seen(-1.10f, 0.50f, 0.04f))))
         {
-            _s.Bone = hand == ahead ? RightArm : LeftArm;
-            using var place = _s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), hand == ahead ? Seen(0.30f, 0.60f, -0.60f) : Seen(0.70f, -0.40f, 0.40f)));
-            using var flat = _s.In(Matrix4x4.CreateScale(hand == ahead ? 1 : -1, 1, 0.5f));
-            _s.Horn(_iron, 0.24f, 0.02f, new(0, -0.16f, 0), new(-0.16f, 0.24f, 0), new(-0.12f, 0.62f, 0), new(0.16f, 0.98f, 0));
+            _s.Loft(Coat, 16, new(0, 0.34f, 0.34f), new(0.34f, 0.50f, 0.50f), new(0.70f, 0.48f, 0.48f), new(1.06f, 0.30f, 0.30f), new(1.34f, 0.03f, 0.03f));
+            _s.Loft(Stripes, 16, new(0.38f, 0.50f, 0.50f), new(0.40f, 0.54f, 0.54f), new(0.56f, 0.53f, 0.53f), new(0.58f, 0.48f, 0.48f));
+            _s.Loft(Stripes, 16, new(0.76f, 0.46f, 0.46f), new(0.78f, 0.49f, 0.49f), new(0.94f, 0.42f, 0.42f), new(0.96f, 0.36f, 0.36f));
+        }
+        _s.Bone = Chest;
+        _s.Loft(Coat, 16, new(0.42f, 0.34f, 0.32f), new(0.66f, 0.38f, 0.36f), new(1.14f, 0.42f, 0.38f), new(1.34f, 0.24f, 0.24f));
+        HeroHead(0.06f, 1.56f, 1.50f, MantisHead);
+        Vector3 ahead = new(1.02f, 0.56f, 0.34f), behind = new(-0.88f, 0.62f, 0.62f);
+        HeroArms(behind, ahead, 0.16f, Stripes);
+        foreach (var hand in new[] { ahead, behind })
+        {
+            var way = MathF.Sign(hand.X);
+            _s.Bone = way > 0 ? RightArm : LeftArm;
+            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way * 0.20f, 0.61f, -0.79f)));
+            using (_s.At(new(0.06f, way > 0 ? -0.68f : -0.54f, 0))) Crescent(1.28f, 0.35f, -0.22f);
             Tip(1.0f);
         }
+    }
+
+    /// <summary>The dark colour of the mantis' limbs, stripes and feelers.</summary>
+    private Paint Stripes => new(Toned(_main.Color, 0.42f), 0.1f);
+
+    /// <summary>Builds a head that is widest at its large eyes, with feelers.</summary>
+    private void MantisHead()
+    {
+        _s.Loft(_helmet, 14, new(-0.42f, 0.10f, 0.12f), new(-0.24f, 0.24f, 0.28f), new(0.06f, 0.40f, 0.34f), new(0.24f, 0.34f, 0.30f), new(0.36f, 0.12f, 0.12f));
+        _s.Both(_ =>
+        {
+            using (_s.At(default, scale: 1.4f)) Eyeball(0.18f, 0.05f, 0.22f, 1);
+            _s.Horn(Stripes, 0.07f, 0.05f, new(0.10f, 0.28f, 0.04f), new(0.20f, 0.48f, 0), new(0.42f, 0.56f, 0.06f));
+            _s.Horn(_bone, 0.07f, 0.02f, new(0.09f, -0.32f, 0.20f), new(0.11f, -0.42f, 0.28f), new(0.03f, -0.48f, 0.30f));
+        });
     }
 
     /// <summary>Builds a small figure under a tank that is larger than itself, with a gun like a funnel.</summary>
@@ -185,7 +199,7 @@ internal partial class UnitBuilder
         _s.Loft(Coat, 16, new(0, 0.66f, 0.66f), new(0.12f, 0.64f, 0.64f), new(0.62f, 0.34f, 0.34f), new(1.44f, 0.30f, 0.28f), new(1.56f, 0.16f, 0.16f));
         _s.Loft(_trim, 16, new(0.02f, 0.70f, 0.68f), new(0.24f, 0.63f, 0.61f));
         HeroHead(0, 1.84f, 1.08f);
-        Scythe(new(-0.10f, 0.98f, 0.54f), new(0.62f, 0.66f, 0.62f), new(-1, 0.44f, -0.10f), 0.40f, 1.80f);
+        Scythe(new(-0.10f, 1.02f, 0.50f), new(0.62f, 0.72f, 0.54f), new(-1, 0.48f, -0.12f), 0.40f, 1.80f, -112);
     }
 
     /// <summary>Builds a heavy figure that is widest at the belly, with a scythe held low.</summary>
@@ -197,18 +211,24 @@ internal partial class UnitBuilder
         _s.Loft(Coat, 20, new(0.16f, 0.58f, 0.56f), new(0.36f, 0.78f, 0.75f), new(0.64f, 0.79f, 0.76f), new(1.10f, 0.50f, 0.48f), new(1.30f, 0.26f, 0.26f));
         Sash(0.46f, 0.80f);
         HeroHead(0, 1.48f, 1.30f);
-        Scythe(new(-0.84f, 0.56f, 0.50f), new(0.96f, 0.42f, 0.60f), new(-0.08f, 0.70f, -0.60f), 0.55f, 0.98f);
+        Scythe(new(-0.84f, 0.56f, 0.50f), new(0.84f, 0.42f, 0.66f), new(-0.06f, 0.70f, -0.60f), 0.50f, 0.92f, 142);
     }
 
     /// <summary>Builds a scythe whose blade hangs down from the upper end, away from the body.</summary>
-    private void Scythe(Vector3 other, Vector3 hand, Vector3 way, float below, float above)
+    private void Scythe(Vector3 other, Vector3 hand, Vector3 way, float below, float above, float hangs)
     {
         HeroArms(other, hand, 0.16f);
         using var place = _s.In(Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way.X, way.Y, way.Z)));
         _s.Limb(new(Color.Rgb(0xFFD98A), 0.1f), new(0, -below, 0), new(0, above, 0), 0.11f, 0.11f, 6);
-        using var flat = _s.In(Matrix4x4.CreateScale(-1, 1, 0.5f));
-        _s.Horn(new(Color.Rgb(0xE6ECF8), 0.2f, 0.2f), 0.34f, 0.02f, new(0.12f, above - 0.08f, 0), new(-0.34f, above, 0), new(-0.66f, above - 0.34f, 0), new(-0.76f, above - 1.00f, 0));
+        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.Abs(hangs) * MathF.PI / 180) * Matrix4x4.CreateScale(MathF.Sign(hangs), 1, 1) * Matrix4x4.CreateTranslation(0, above - 0.06f, 0))) Crescent(1.24f, 0.40f, 0.26f);
         Tip(above);
+    }
+
+    /// <summary>Builds a broad bent blade along +Y, whose edge is turned to the player.</summary>
+    private void Crescent(float length, float wide, float bow)
+    {
+        Paint steel = new(Color.Rgb(0xE6ECF8), 0.2f, 0.2f);
+        _s.Loft(steel, 6, [.. new[] { (0, 0.70f), (0.25f, 1), (0.50f, 0.92f), (0.75f, 0.60f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.09f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))]);
     }
 
     /// <summary>The colour of legs, which stand on the dark middle of a coloured tile.</summary>
@@ -228,15 +248,15 @@ internal partial class UnitBuilder
         _s.Loft(new(SideOf(IsEnemy(_look)), SideGloss), 20, new(height - 0.02f, wide * 1.02f, wide * 0.95f), new(height + 0.02f, wide * 1.10f, wide * 1.02f), new(height + 0.15f, wide * 1.08f, wide), new(height + 0.19f, wide, wide * 0.93f));
 
     /// <summary>Builds the head, which looks up to the player.</summary>
-    private void HeroHead(float ahead, float height, float size)
+    private void HeroHead(float ahead, float height, float size, Action? head = null)
     {
         On(Skull, Seen(ahead, height - 0.42f, 0));
         using var place = _s.At(Seen(ahead, height, 0) + new Vector3(0, 0, -0.06f), pitch: -LooksUp, scale: size);
-        Helmet();
+        (head ?? Helmet)();
     }
 
     /// <summary>Builds both arms: first the one without the weapon.</summary>
-    private void HeroArms(Vector3 left, Vector3 right, float thick)
+    private void HeroArms(Vector3 left, Vector3 right, float thick, Paint? sleeve = null)
     {
         foreach (var hand in new[] { left, right })
         {
@@ -244,7 +264,7 @@ internal partial class UnitBuilder
             var (shoulder, at) = (Seen(way * 0.34f, 1.10f, 0.04f), Seen(hand.X, hand.Y, hand.Z));
             On(bone, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
-            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, thick * 1.1f, thick * 0.9f, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.06f, 0), at);
+            _s.Horn(sleeve ?? Coat with { Color = Coat.Color.Dark(0.18f) }, thick * 1.1f, thick * 0.9f, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.06f, 0), at);
             _s.Ball(Palm, at, thick * 1.25f, thick * 1.25f, thick * 1.25f, 10);
         }
     }
