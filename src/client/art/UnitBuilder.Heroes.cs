@@ -29,8 +29,8 @@ internal partial class UnitBuilder
     private void Stork()
     {
         Paint legs = new(Color.Rgb(0xFFB43A), 0.1f);
-        HeroLeg(Stripes, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
-        HeroLeg(Stripes, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
+        HeroLeg(legs, new(0.10f, 0.75f, 0.20f), new(0.42f, 0.08f, 0.78f), 0.10f);
+        HeroLeg(legs, new(-0.20f, 0.75f, 0.20f), new(-0.34f, 0.08f, 0.84f), 0.10f);
         _s.Bone = Back;
         using (_s.In(Broadside(Seen(-0.50f, 1.02f, 0), Seen(-0.90f, 0.30f, -0.30f)))) Fan(_glow with { Glow = 0.15f }, 3, 100, 0.62f, 0.98f);
         _s.Bone = Chest;
@@ -214,7 +214,7 @@ internal partial class UnitBuilder
         Scythe(new(-0.84f, 0.56f, 0.50f), new(0.84f, 0.42f, 0.66f), new(-0.06f, 0.70f, -0.60f), 0.50f, 0.92f, 142);
     }
 
-    /// <summary>Builds a scythe whose blade hangs down from the upper end, away from the body.</summary>
+    /// <summary>Builds a scythe whose blade hangs down from the upper end. Hangs is the angle between blade and shaft in degrees, below 0 for the other side of the shaft.</summary>
     private void Scythe(Vector3 other, Vector3 hand, Vector3 way, float below, float above, float hangs)
     {
         HeroArms(other, hand, 0.16f);
