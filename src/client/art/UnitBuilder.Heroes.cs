@@ -137,14 +137,14 @@ internal partial class UnitBuilder
         _s.Bone = Chest;
         _s.Loft(Coat, 16, new(0.42f, 0.34f, 0.32f), new(0.66f, 0.38f, 0.36f), new(1.14f, 0.42f, 0.38f), new(1.34f, 0.24f, 0.24f));
         HeroHead(0.06f, 1.56f, 1.50f, MantisHead);
-        Vector3 ahead = new(1.02f, 0.56f, 0.34f), behind = new(-0.88f, 0.62f, 0.62f);
+        Vector3 ahead = new(0.88f, 0.76f, 0.46f), behind = new(-0.84f, 0.72f, 0.60f);
         HeroArms(behind, ahead, 0.16f, Stripes);
         foreach (var hand in new[] { ahead, behind })
         {
             var way = MathF.Sign(hand.X);
             _s.Bone = way > 0 ? RightArm : LeftArm;
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way * 0.20f, 0.61f, -0.79f)));
-            using (_s.At(new(0.06f, way > 0 ? -0.68f : -0.54f, 0))) Crescent(1.28f, 0.35f, -0.22f);
+            using (_s.At(new(way > 0 ? 0.16f : 0.10f, -0.64f, 0))) Crescent(1.28f, 0.35f, -0.22f);
             Tip(1.0f);
         }
     }
