@@ -6,8 +6,8 @@ namespace Art;
 /// Paints what stands on the land around a board, as if by hand: broad strokes of light and dark, growth or snow on what lies open to the sky, and the soil's colour at the foot. Large faces are divided for it, which costs nothing later, as none of this moves.
 /// </summary>
 /// <param name="heightAt">The height of the ground at a place.</param>
-/// <param name="lean">How far things lean away from the viewer for each unit of their height above the floor.</param>
-internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> heightAt, float floor, float lean)
+/// <param name="lean">How far a thing at a place leans away from the viewer for each unit of its height above the floor.</param>
+internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> heightAt, float floor, Func<Vector3, Vector3> lean)
 {
     /// <summary>The gloss of leaves, too faint to be seen. It tells them from wood and stone.</summary>
     internal const float Leafy = 0.004f;
@@ -77,7 +77,8 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         var (at, normal, color) = (_places[i], _normals[i], _colors[i]);
         if (_uv[i].Y > 0) return;
         var isLeaf = _uv[i].X == Leafy;
-        var stood = new Vector2(at.X + lean * (at.Y - floor), at.Z);
+        var way = lean(at);
+        var stood = new Vector2(at.X - way.X * (at.Y - floor), at.Z - way.Z * (at.Y - floor));
         var (u, v) = (at.Z + at.X * 0.3f, at.Y + stood.X * 0.7f);
         var (broad, fine) = (Maths.Perlin(u * 0.62f + 9, v * 0.5f), Maths.Perlin(u * 1.7f, v * 1.2f + 40));
         var painted = color.Dark(0.12f * Smooth(0.52f, 0.6f, broad)).Light(0.12f * Smooth(0.47f, 0.4f, broad));
@@ -85,7 +86,7 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         var rough = isLeaf ? 0.6f : 0.2f;
         _normals[i] = Vector3.Normalize(normal + rough * new Vector3(Maths.Perlin(u * 1.3f, v * 1.3f) - 0.5f, Maths.Perlin(u * 1.3f + 70, v * 1.3f) - 0.5f, fine - 0.5f));
         // Before it leaned, a wall looked straight to the side.
-        var up = Vector3.Normalize(normal with { Y = normal.Y - lean * normal.X }).Y;
+        var up = Vector3.Normalize(normal with { Y = normal.Y + Vector3.Dot(way, normal) }).Y;
         if (!isLeaf) painted = painted.Mix(cover, 0.6f * Smooth(0.6f, 0.8f, up + (broad - 0.54f) * 1.4f));
         var high = at.Y - heightAt(stood);
         if (!isLeaf) painted = painted.Mix(soil, 0.5f * Smooth(0.8f, 0, high + (fine - 0.5f) * 1.2f));

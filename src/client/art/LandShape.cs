@@ -438,3 +438,23 @@ public sealed class LandFront : Behaviour
         Transform.LocalAngles = new(0, _isTurned ? 180 : 0, 0);
     }
 }
+
+/// <summary>Exchanges the things around a board when the window becomes narrow or wide, so that they stand upright in both.</summary>
+internal sealed class UprightThings : Behaviour
+{
+    public string Theme = "";
+    public Vector2 Board;
+    public int Arrangement;
+
+    /// <summary>Whether the things that are seen are those of a wide window.</summary>
+    public bool IsAcross;
+    private Mesh? _other;
+
+    protected override void OnFrame()
+    {
+        if (SurroundingsArt.IsAcross == IsAcross) return;
+        IsAcross = !IsAcross;
+        var filter = Get<MeshFilter>()!;
+        (filter.SharedMesh, _other) = (_other ?? SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, IsAcross), filter.SharedMesh);
+    }
+}

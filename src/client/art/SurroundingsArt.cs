@@ -5,11 +5,22 @@ namespace Art;
 /// <summary>
 /// Builds the land around a board as one place with one landmark that is remembered. The arrangement's number tells which place and which landmark it is, and draws what else stands where.
 /// </summary>
-/// <remarks>In a wide window the viewer looks along the x axis from its far end, so high things stand behind the board or beside it, where they hide nothing.</remarks>
+/// <remarks>
+/// In a wide window the viewer looks along the x axis from its far end, so high things stand behind the board or beside it, where they hide nothing. In a narrow one he looks along the z axis, and what stood beside the board is before and behind it.
+/// </remarks>
 internal static class SurroundingsArt
 {
-    /// <summary>How far standing things lean away from the viewer of a wide window, for each unit of height. From above only their tops would be seen otherwise.</summary>
+    /// <summary>How far standing things lean away from the viewer, for each unit of height. From above only their tops would be seen otherwise.</summary>
     private const float Lean = 0.55f;
+
+    /// <summary>Whether the window is wide, so that the board lies across.</summary>
+    internal static bool IsAcross => Display.Size.X >= Display.Size.Y;
+
+    /// <summary>Returns how a thing leans. Before the board of a narrow window it stands straight, or it would hide the nearest tiles.</summary>
+    private static Vector3 LeanAt(Vector3 at, bool isAcross) => isAcross ? new(-Lean, 0, 0) : new(0, 0, at.Z > 0 ? Lean : 0);
+
+    /// <summary>Returns the scale of a thing, which is smaller there for the same reason.</summary>
+    private static float SizeAt(Vector2 at, bool isAcross) => isAcross || at.Y > 0 ? 1 : 0.8f;
 
     /// <summary>The distance between trees of a wood.</summary>
     private const float Grid = 3.3f;
@@ -37,7 +48,13 @@ internal static class SurroundingsArt
     /// <summary>Returns the place of a chimney's top in the same way.</summary>
     internal static Vector3? ChimneyOf(int arrangement, Vector2 board) => LandmarkArt.HasChimney(arrangement) ? OnMark(LandmarkArt.Chimney, arrangement, board) : null;
 
-    private static Vector3 OnMark(Vector3 part, int arrangement, Vector2 board) => MarkOf(arrangement, board / 2) is var at ? new(at.X + part.Z - Lean * part.Y, part.Y, at.Y) : default;
+    private static Vector3 OnMark(Vector3 part, int arrangement, Vector2 board)
+    {
+        var mark = MarkOf(arrangement, board / 2);
+        part *= SizeAt(mark, IsAcross);
+        var at = new Vector3(mark.X, part.Y, mark.Y);
+        return at + part.Y * LeanAt(at, IsAcross) + part.Z * (IsAcross ? Vector3.UnitX : -Vector3.UnitZ);
+    }
 
     /// <summary>Whether small things that move stand beside the path: a flag at one end, and a fire or an altar at the other. They would be lost among houses and trees, and the fire has the place of a landmark at the right.</summary>
     internal static bool HasWaymarks(int arrangement) => !IsRight(arrangement) && PlaceOf(arrangement) is Place.Gorge or Place.Causeway;
@@ -62,26 +79,39 @@ internal static class SurroundingsArt
     /// <summary>The meshes of a land: its ground, the rock and the walls on it, the water, and everything that casts a shadow.</summary>
     internal sealed record Meshes(Mesh Ground, Mesh Rock, Mesh Water, Mesh Standing);
 
-    internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement)
+    internal static Meshes Bake(string theme, Vector2 board, float floor, int arrangement, bool isAcross)
     {
-        var (place, dice, standing) = (PlaceOf(arrangement), DiceOf(theme, arrangement), new Solid());
+        var dice = DiceOf(theme, arrangement);
         var ground = Shape(theme, board / 2, floor, arrangement, dice);
-        Stage stage = new(standing, ground, theme.ToLowerInvariant(), dice);
-        // Everything is moved away from the viewer by its height above the ground.
-        using (standing.In(Matrix4x4.Identity with { M21 = -Lean, M41 = Lean * floor }))
-        {
-            stage.Raise(arrangement);
-            stage.Fill(place, arrangement);
-            if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, board / 2), place == Place.Causeway);
-        }
-        Mesh Painted(Mesh bare, float lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
-        return new(ground.BakeFloor(dice, Lean), Painted(ground.BakeRock(dice), 0), ground.BakeWater(dice), Painted(standing.Bake("Scenery", 1.6f), Lean));
+        var standing = Stand(theme, ground, floor, arrangement, isAcross, dice);
+        return new(ground.BakeFloor(dice, Lean), Painted(ground.BakeRock(dice), ground, floor, static _ => default), ground.BakeWater(dice), standing);
     }
+
+    /// <summary>Makes only the last of the meshes, for a window of another shape.</summary>
+    internal static Mesh BakeStanding(string theme, Vector2 board, float floor, int arrangement, bool isAcross)
+    {
+        var dice = DiceOf(theme, arrangement);
+        return Stand(theme, Shape(theme, board / 2, floor, arrangement, dice), floor, arrangement, isAcross, dice);
+    }
+
+    private static Mesh Stand(string theme, LandShape ground, float floor, int arrangement, bool isAcross, Random dice)
+    {
+        var (place, standing) = (PlaceOf(arrangement), new Solid());
+        Stage stage = new(standing, ground, theme.ToLowerInvariant(), isAcross, dice);
+        stage.Raise(arrangement);
+        stage.Fill(place, arrangement);
+        if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, ground.Edge), place == Place.Causeway);
+        // Everything is moved away from the viewer by its height above the ground.
+        standing.Bend((at, _) => at + (at.Y - floor) * LeanAt(at, isAcross));
+        return Painted(standing.Bake("Scenery", 1.6f), ground, floor, at => LeanAt(at, isAcross));
+    }
+
+    private static Mesh Painted(Mesh bare, LandShape ground, float floor, Func<Vector3, Vector3> lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
 
     private static float More(this Random dice, float least, float most) => least + dice.NextSingle() * (most - least);
 
     /// <summary>A land while things are put on it.</summary>
-    private sealed class Stage(Solid standing, LandShape ground, string theme, Random dice)
+    private sealed class Stage(Solid standing, LandShape ground, string theme, bool isAcross, Random dice)
     {
         /// <summary>The room that a landmark takes beside and behind it.</summary>
         private const float Room = 3.8f, High = 8;
@@ -147,7 +177,8 @@ internal static class SurroundingsArt
         }
 
         /// <summary>Places a thing whose front looks to the viewer.</summary>
-        private Solid.Scope Face(Vector2 at, float scale = 1) => standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: 90, scale: scale);
+        private Solid.Scope Face(Vector2 at, float scale = 1) =>
+            standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: isAcross ? 90 : 180, scale: scale * SizeAt(at, isAcross));
 
         /// <summary>Whether a thing hides neither the board nor the path, nor stands before or behind the landmark.</summary>
         private bool IsFree(Vector2 at, float room)

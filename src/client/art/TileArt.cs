@@ -164,21 +164,28 @@ public static class TileArt
         return joined;
     }
 
-    private static ((string, Vector2, int) Of, Task<(SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot)> Made)? _land;
+    private static ((string, Vector2, int, bool) Of, Task<(SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot)> Made)? _land;
 
     /// <summary>Starts to make the land around a board on another core.</summary>
-    internal static void PrepareSurroundings(string theme, Vector2 board, int variant) => _land = ((theme, board, variant), Task.Run(() => BakeAround(theme, board, variant)));
+    internal static void PrepareSurroundings(string theme, Vector2 board, int variant)
+    {
+        var isAcross = SurroundingsArt.IsAcross;
+        _land = ((theme, board, variant, isAcross), Task.Run(() => BakeAround(theme, board, variant, isAcross)));
+    }
 
     /// <summary>Returns the land around a board, from its edge outwards, with the places of the two machines of war before and behind it.</summary>
     public static SceneObject Surroundings(string theme, Vector2 board, int variant)
     {
         // These meshes are not shared: they are destroyed with their board.
-        var (land, bank, foot) = _land is { } prepared && prepared.Of == (theme, board, variant) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant);
+        var isAcross = SurroundingsArt.IsAcross;
+        var (land, bank, foot) = _land is { } prepared && prepared.Of == (theme, board, variant, isAcross) ? prepared.Made.GetAwaiter().GetResult() : BakeAround(theme, board, variant, isAcross);
         _land = null;
         EffectPictures.SetGround(Land.Get(theme));
         var root = new SceneObject("Vignette");
         foreach (var (name, mesh, material) in new[] { ("Ground", land.Ground, Materials.Ground), ("Rock", land.Rock, Materials.Surroundings), ("Water", land.Water, Materials.Water), ("Standing", land.Standing, Materials.Surroundings) })
             root.AddPart(mesh, material, name).SceneObject.Add<LandFront>();
+        var upright = root.Transform.Find("Standing")!.SceneObject.Add<UprightThings>();
+        (upright.Theme, upright.Board, upright.Arrangement, upright.IsAcross) = (theme, board, variant, isAcross);
         root.AddPart(bank, Materials.Ground, "Bank");
         root.AddPart(foot, Materials.Mark, "Foot");
         foreach (var (name, z) in new[] { ("Bottom", -board.Y / 2 - 3.5f), ("Top", board.Y / 2 + 3.5f) })
@@ -192,12 +199,12 @@ public static class TileArt
     }
 
     /// <summary>The height of the land around a board or a country, and of the objects on it.</summary>
-    private const float LandAround = -0.8f;
+    internal const float LandAround = -0.8f;
 
-    private static (SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot) BakeAround(string theme, Vector2 board, int variant)
+    private static (SurroundingsArt.Meshes Land, Mesh Bank, Mesh Foot) BakeAround(string theme, Vector2 board, int variant, bool isAcross)
     {
         var (bank, foot) = BoardFootArt.Bake(Land.Get(theme), ((int)MathF.Round((board.X - 1) / Column), (int)MathF.Round((board.Y - 1) / Row)), LandAround - 0.1f, new(variant));
-        return (SurroundingsArt.Bake(theme, board, LandAround, variant), bank, foot);
+        return (SurroundingsArt.Bake(theme, board, LandAround, variant, isAcross), bank, foot);
     }
 
     /// <summary>Makes one of the models around a country. A single one takes far less time than a model of all objects there.</summary>

@@ -166,7 +166,7 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
     public Transform Sails = null!;
     public ParticleSystem Lamp = null!, Smoke = null!;
     private float _turn;
-    private Vector3? _sails, _lamp, _chimney;
+    private Vector2 _size;
 
     /// <summary>Returns the width and length of the board. The view has one column of land before the first tile and one behind the last.</summary>
     internal static Vector2 SizeOf(List<KalnBoardType.KeyValue> parameters) => new(ParticlesOverBoard.GetFarEnd(parameters).X - 2, ParticlesOverBoard.Read(parameters, KalnBoardObjectKey.Height) * Art.TileArt.Row + 1);
@@ -178,8 +178,7 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
     public override void SetupFromParameters(List<KalnBoardType.KeyValue> parameters)
     {
         base.SetupFromParameters(parameters);
-        var size = SizeOf(parameters);
-        (_sails, _lamp, _chimney) = (Art.SurroundingsArt.SailsOf(Arrangement, size), Art.SurroundingsArt.LampOf(Arrangement, size), Art.SurroundingsArt.ChimneyOf(Arrangement, size));
+        _size = SizeOf(parameters);
         ShowFront();
     }
 
@@ -202,13 +201,15 @@ public sealed class LandmarkAmbientEffectVisuals : ASceneryVisual
             if (_turn > 0) from = -from;
             (Landmarks[i].LocalPosition, Landmarks[i].LocalAngles, Landmarks[i].LocalScale) = (new Vector3(Far.X / 2, Ground, Far.Z / 2) + from, new(0, _turn, 0), new(isShown ? 1 : 0));
         }
-        Put(Sails, _sails);
-        Put(Lamp.Transform, _lamp);
-        Put(Smoke.Transform, _chimney);
+        // The landmark leans away from the player.
+        var (sails, lamp, chimney) = (Art.SurroundingsArt.SailsOf(Arrangement, _size), Art.SurroundingsArt.LampOf(Arrangement, _size), Art.SurroundingsArt.ChimneyOf(Arrangement, _size));
+        Put(Sails, sails);
+        Put(Lamp.Transform, lamp);
+        Put(Smoke.Transform, chimney);
         // On a narrow screen they would shine and smoke over the nearest tiles.
-        Lamp.SceneObject.SetActive(_lamp != null && _turn != 0);
-        Smoke.SceneObject.SetActive(_chimney != null && _turn != 0);
-        (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, _turn > 0 ? -90 : 90, 0), new(_sails == null ? 0 : 1));
+        Lamp.SceneObject.SetActive(lamp != null && _turn != 0);
+        Smoke.SceneObject.SetActive(chimney != null && _turn != 0);
+        (Sails.LocalAngles, Sails.LocalScale) = (new(-Tilt, _turn == 0 ? 180 : -_turn, 0), new(sails == null ? 0 : 1));
 
         void Put(Transform it, Vector3? at) => it.LocalPosition = OnLand((at ?? default) + new Vector3(0, Ground, 0), Far);
     }
