@@ -145,7 +145,7 @@ public static class EffectArt
             case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(); break;
             case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Smoke(5, 1.3f); it.Kick(); break;
             case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
-            case "boom": it.Star(SmallStar, Low); it.Shock(4.2f); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
+            case "boom": it.Star(SmallStar, Low); it.Shock(); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
             case "bullet": it.Tracer(0); break;
             case "volley": it.Tracer(0.4f, 0.8f); it.Tracer(-0.45f, -0.5f); it.Tracer(0.1f, -1.8f); break;
@@ -271,8 +271,9 @@ public static class EffectArt
         }
 
         /// <summary>Adds what a heavy shot, which strikes the middle of a body, does to the ground below: a ring runs through it, it breaks, and dust flies up.</summary>
-        public void Shock(float wide)
+        public void Shock()
         {
+            const float wide = 4.2f;
             var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), -1.15f);
             (cracks.Flat, cracks.Angle, cracks.SizeOverLife, cracks.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.1f, 1), (1, 1)), Fade(0, 0, 0.4f));
             foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)), (0.92f, _hot.Light(0.95f)) })

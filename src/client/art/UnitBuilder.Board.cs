@@ -65,7 +65,7 @@ internal partial class UnitBuilder
         var y = Vector3.Normalize(way);
         var x = Vector3.Normalize(Vector3.Cross(y, Seen(0, 0.79f, 0.61f))) * turn;
         var z = Vector3.Cross(x, y) * turn;
-        return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
+        return Solid.Axes(at, x, y, z);
     }
 
     /// <summary>The gloss of cloth in the colour of the figure's side. No other part has it, so that the cloth is found again when the figure changes sides.</summary>

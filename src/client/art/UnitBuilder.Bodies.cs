@@ -21,6 +21,9 @@ internal partial class UnitBuilder
         _ => null,
     };
 
+    /// <summary>Whether a brawler holds his weapon low beside him.</summary>
+    private bool IsSwinging => _look.Trade == Trade.Brawler && Own != null && !_look.Shield && _look.Weapon is Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear;
+
     /// <summary>Returns where the left arm and the right one begin. A brawler's broad shoulders are seen on both sides of his head; the far one would be a hump behind it.</summary>
     private (Vector3 Left, Vector3 Right) Shoulders(float wide, float high)
     {
@@ -45,8 +48,7 @@ internal partial class UnitBuilder
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Drills => (Seen(0.94f, 0.40f, 0.10f), Seen(0.36f, 0.16f, 0.88f)),
-        _ when _look.Shield || _look.Trade != Trade.Brawler || Own == null => null,
-        Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear => (Seen(-0.96f, 0, 0.36f), Seen(0.76f, top * 0.04f, 0.72f)),
+        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(0.76f, top * 0.04f, 0.72f)),
         _ => null,
     };
 
@@ -62,7 +64,7 @@ internal partial class UnitBuilder
                 _s.Bone = LeftArm;
                 using (_s.In(Broadside(left, Seen(1, 0.40f, -0.30f)))) Drill();
                 return true;
-            case Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear when _look.Trade == Trade.Brawler && Own != null && !_look.Shield:
+            case var _ when IsSwinging:
                 using (_s.In(Broadside(right, Seen(0.40f, 0.90f, 0)))) ShortTool();
                 return true;
             default: return false;

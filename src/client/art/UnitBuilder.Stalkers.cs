@@ -44,7 +44,7 @@ internal partial class UnitBuilder
         _s.Limb(_handle, new(-0.24f, 0.04f, 0), new(1.50f, 0.04f, 0), 0.16f, isLong ? 0.13f : 0.18f, 8);
         using (_s.In(Solid.Along(new(1.40f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_blade, 8, new(0, 0.20f, 0.20f), new(0.34f, isLong ? 0.20f : 0.34f, isLong ? 0.20f : 0.34f));
         foreach (var way in new[] { -0.24f, 0.24f }) _s.Limb(_blade, new(1.04f, 0, -0.05f), new(1.04f + way, -0.66f, -0.05f), 0.10f, 0.10f, 6);
-        _tips.Add((_s.Bone, _s.Here(new(1.7f, 0.04f, 0))));
+        Tip(new Vector3(1.7f, 0.04f, 0));
     }
 
     /// <summary>Builds a beast of prey in a bear's skin: it is bent down to the ground, and its claws are spread to both sides.</summary>
@@ -73,7 +73,7 @@ internal partial class UnitBuilder
             using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(hand));
             _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.16f, 0.10f), new(0.04f, -0.24f), new(0.48f, -0.12f), new(0.70f, 0.26f), new(0.66f, 0.70f), new(0.30f, 1.10f), new(0.32f, 0.72f), new(0.26f, 0.40f), new(0.16f, 0.18f));
             _s.Limb(_handle, new(0.14f, -0.04f, 0), new(0.40f, 0.04f, 0), 0.19f, 0.19f, 8);
-            _tips.Add((_s.Bone, _s.Here(new(0.56f, 0.7f, 0))));
+            Tip(new Vector3(0.56f, 0.7f, 0));
         }
     }
 
@@ -97,7 +97,7 @@ internal partial class UnitBuilder
         using var seen = _s.In(View(hand));
         _s.Limb(_handle, new(0, -0.62f, -0.04f), new(0.06f, 0.98f, -0.04f), 0.11f, 0.11f, 6);
         _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.16f, 0.46f), new(0.36f, 0.34f), new(0.74f, 0.04f), new(1.16f, -0.50f), new(1.10f, 0.22f), new(0.74f, 0.68f), new(0.30f, 0.90f), new(-0.16f, 0.92f));
-        _tips.Add((_s.Bone, _s.Here(new(0.8f, 0.4f, 0))));
+        Tip(new Vector3(0.8f, 0.4f, 0));
     }
 
     /// <summary>Builds a cone of a robe with wide sleeves, and a light that floats over one hand.</summary>
@@ -124,16 +124,12 @@ internal partial class UnitBuilder
                 _s.Plate(new(Color.Rgb(0xFFC81E), 0, 0.9f), 0.24f, 0.2f, 0.02f, [.. Enumerable.Range(0, 8).Select(i => MathF.SinCos(i * MathF.Tau / 8) is var (y, x) ? new Vector2(x, y) * (i % 2 == 0 ? 0.60f : 0.30f) : default)]);
                 _s.Ball(new(Color.Rgb(0xFFFBE0), 0, 1), new(0, 0, 0.10f), 0.20f, 0.20f, 0.16f, 10);
             }
-            _tips.Add((_s.Bone, _s.Here(new(0.1f, 0.6f, 0))));
+            Tip(new Vector3(0.1f, 0.6f, 0));
         }
     }
 
     /// <summary>Returns the place from which +X leads ahead, +Y up in the picture, and +Z to the player.</summary>
-    private Matrix4x4 View(Vector3 at)
-    {
-        var (x, y, z) = (Seen(1, 0, 0), Seen(0, 0.61f, -0.79f), Seen(0, 0.79f, 0.61f));
-        return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
-    }
+    private Matrix4x4 View(Vector3 at) => Solid.Axes(at, Seen(1, 0, 0), Seen(0, 0.61f, -0.79f), Seen(0, 0.79f, 0.61f));
 
     /// <summary>Returns the scope of a body that is bent but not turned.</summary>
     private Solid.Scope Leaning(Vector3 at, Vector3 way)

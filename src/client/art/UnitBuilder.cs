@@ -445,7 +445,9 @@ internal sealed partial class UnitBuilder
     }
 
     /// <summary>Adds a point at which effects leave the weapon.</summary>
-    private void Tip(float along, float z = 0) => _tips.Add((_s.Bone, _s.Here(new(0, along, z))));
+    private void Tip(float along, float z = 0) => Tip(new Vector3(0, along, z));
+
+    private void Tip(Vector3 at) => _tips.Add((_s.Bone, _s.Here(at)));
 
     /// <summary>Builds one small creature; a pack consists of several, as members of the unit.</summary>
     private void Vermin()

@@ -207,8 +207,11 @@ public sealed class Solid(float detail = 1)
         var y = Vector3.Normalize(b - a);
         var x = Vector3.Normalize(Vector3.Cross(y, MathF.Abs(y.Z) < 0.95f ? Vector3.UnitZ : -Vector3.UnitY));
         var z = Vector3.Cross(x, y);
-        return new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, a.X, a.Y, a.Z, 1);
+        return Axes(a, x, y, z);
     }
+
+    /// <summary>A transformation to a place with these axes.</summary>
+    public static Matrix4x4 Axes(Vector3 at, Vector3 x, Vector3 y, Vector3 z) => new(x.X, x.Y, x.Z, 0, y.X, y.Y, y.Z, 0, z.X, z.Y, z.Z, 0, at.X, at.Y, at.Z, 1);
 
     private void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Paint paint) { Add(a, b, c, paint); Add(a, c, d, paint); }
 

@@ -42,6 +42,7 @@ public sealed partial class KalnGameHud
 
     protected override void OnLateFrame()
     {
+        _autoPlayHint.SceneObject.SetActive(IsLed);
         if (_shownFor == Display.Size || ++_framesAfterChange < FramesToFollow) return;
         (_shownFor, _framesAfterChange) = (Display.Size, 0);
         if (Deploying) ShowBothSides();

@@ -73,7 +73,7 @@ public sealed partial class KalnGameHud
         _autoPlayHint = Text("UI/BattleHUD_Hint_AutoPlay", "body.center", panel, Align.UpperRight, -24, -126, ButtonsWidth, 44, Align.MiddleCenter).In("muted");
         (_autoPlayHint.MinSize, _autoPlayHint.MaxSize) = (_autoPlayHint.FontSize * 0.6f, _autoPlayHint.FontSize);
         var shrinking = plate.SceneObject.Add<PanelPlate>();
-        (shrinking.Small, shrinking.Content, shrinking.IsEmpty) = (new(ButtonsWidth + 48, 182), _infoBar.SceneObject.Add<CanvasGroup>(), IsPanelEmpty);
+        (shrinking.Small, shrinking.Content, shrinking.IsEmpty) = (new(ButtonsWidth + 48, 182), _infoBar.SceneObject.Add<CanvasGroup>(), () => IsLed && _infoBar.IsHidden && _infoBar.WayOut == null);
         BuildLightningVictory();
 
         var turn = Shape.New<RectTransform>("TurnChanged", "", this);

@@ -365,13 +365,9 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         return _kalnGameViews is KalnGameViews { IsUpToDate: false } ? null : EndTurnButton.IsEndingByItself ? "UI/BattleHUD_Hint_Ending" : "UI/BattleHUD_Hint_Done";
     }
 
-    /// <summary>Whether only the small buttons of the panel are of use, because the computer leads the heroes. Then a short text below them tells how to take over.</summary>
-    private bool IsPanelEmpty()
-    {
-        var isLed = !Deploying && !Drafting && !EndTurnButton.Button.ActiveSelf && _kalnGameViews is KalnGameViews { IsAutoPlayActive: true, IsComputerWaiting: false } && _autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf;
-        _autoPlayHint.SceneObject.SetActive(isLed);
-        return isLed && _infoBar.IsHidden && _infoBar.WayOut == null;
-    }
+    /// <summary>Whether the computer leads the heroes, so that only the small buttons of the panel are of use.</summary>
+    private bool IsLed => !Deploying && !Drafting && !EndTurnButton.Button.ActiveSelf && _kalnGameViews is KalnGameViews { IsAutoPlayActive: true, IsComputerWaiting: false }
+        && _autoPlay.AutoPlayEnabledButton.SceneObject.ActiveSelf;
 
     /// <summary>The hint tells what threatens the hero. It names harmful ground, because that is mostly covered by the hero on it.</summary>
     private static string TellDanger(IEntity hero, IVisualUnitData view, IVisualBattleQuery query)

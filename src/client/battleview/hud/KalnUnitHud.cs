@@ -15,7 +15,7 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 28, SignAside = 38, MoreAside = 11, MoreRise = 17, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 28, MoreAside = 11, MoreRise = 17, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -23,8 +23,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
     internal const int MostEffects = 1;
 
-    /// <summary>The size of the signs at the ends of the bars.</summary>
-    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld;
+    /// <summary>The size of the signs at the ends of the bars, and how far they are from the middle.</summary>
+    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld, SignAside = 38;
 
     /// <summary>The width of the number of further signs.</summary>
     internal const float MoreSize = 22;
@@ -96,6 +96,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         BossSign.SetActive(isBoss);
         LeaderSign.SetActive(isLeader && !isBoss);
+        ChooseBadge();
     }
 
     /// <summary>Shows the danger beside the bars, because the unit covers most of the mark on its tile.</summary>
@@ -140,8 +141,6 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
         SignRow.AnchoredPosition = new(0, SignRise + SignSize / 2 - _barsHeight);
         var (hasLeft, hasRight) = (BossSign.ActiveSelf || LeaderSign.ActiveSelf, ThreatSign.ActiveSelf || StrikersSign.ActiveSelf);
-        foreach (var rank in (SceneObject[])[BossSign, LeaderSign]) rank.Get<RectTransform>()!.AnchoredPosition = new(-SignAside, 0);
-        foreach (var danger in (SceneObject[])[ThreatSign, StrikersSign]) danger.Get<RectTransform>()!.AnchoredPosition = new(SignAside, 0);
         foreach (var state in _states)
             if (state != null && state.Badge is { } badge) Place(badge);
         if (_unitEffectsContainer.SceneObject.ActiveSelf) Place(_unitEffectsContainer);
@@ -642,7 +641,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DoLayout();
     }
 
-    /// <summary>Stacks the visible bars without gaps. At the feet of the unit the lowest bar keeps units in front free, and the forecast above the bars keeps the unit's own face free.</summary>
+    /// <summary>Stacks the visible bars without gaps. At the feet of the unit the lowest bar keeps units in front free.</summary>
     private void DoLayout()
     {
         var y = 0f;
@@ -711,8 +710,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthAndArmorCanvasGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
-        ShowRank(false, false);
         (_isThreatened, _strikers, _moreEffects, _states) = (false, 0, 0, []);
+        ShowRank(false, false);
         InitNumMembers(1);
     }
 }

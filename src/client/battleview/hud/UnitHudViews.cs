@@ -37,7 +37,7 @@ internal static class KalnUnitHudView
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
-        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, KalnUnitHud.SignAside, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
         (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.SignSize);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
@@ -86,7 +86,7 @@ internal static class KalnUnitHudView
         // A flag without a ground of its own would seem to be carried by the unit in front.
         SceneObject Rank(string icon)
         {
-            var rank = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            var rank = Panel("badge.dark", it.SignRow, Align.MiddleCenter, -KalnUnitHud.SignAside, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
             Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
             rank.SceneObject.Name = icon;
             return rank.SceneObject;
@@ -112,7 +112,7 @@ internal static class KalnUnitHudView
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 34);
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 0, 34);
         Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
         foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
         {
