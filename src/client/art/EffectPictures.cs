@@ -5,7 +5,7 @@ namespace Art;
 /// <summary>The pictures that particles can show.</summary>
 internal enum Spot
 {
-    Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Skull, Chevron, Splat, Rock, Orb,
+    Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
     Crack, Swirl, Plate, Fire, Tongue, Blaze, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
@@ -238,19 +238,6 @@ internal static class EffectPictures
                 // The tail is thick ahead and thin behind.
                 var wide = 0.62f * MathF.Pow(Math.Clamp((p.Y + 1) / 1.8f, 0, 1), 0.8f) * Step(1, 0.72f, p.Y);
                 return (1, wide <= 0.01f ? 0 : Soft(1 - MathF.Abs(p.X) / wide) * 1.4f);
-            }
-            case Spot.Skull:
-            {
-                var head = MathF.Min((p - new Vector2(0, 0.14f)).Length() - 0.62f, MathF.Max(MathF.Abs(p.X) - 0.33f, MathF.Abs(p.Y + 0.52f) - 0.25f));
-                var eyes = (new Vector2(MathF.Abs(p.X), p.Y) - new Vector2(0.26f, 0.05f)).Length() - 0.17f;
-                var gaps = MathF.Min(MathF.Abs(MathF.Abs(p.X) - 0.11f) - 0.03f, 1);
-                return (1, Step(0.03f, -0.02f, head) * Step(-0.02f, 0.02f, eyes) * (p.Y < -0.5f ? Step(-0.01f, 0.02f, gaps) : 1) * (MathF.Abs(p.X) < 0.06f && p.Y is < -0.12f and > -0.30f ? 0 : 1));
-            }
-            case Spot.Chevron:
-            {
-                var y = p.Y + MathF.Abs(p.X) * 0.75f;
-                var d = MathF.Min(MathF.Abs(y - 0.42f), MathF.Abs(y + 0.10f));
-                return (1, Step(0.15f, 0.10f, d) * Step(0.80f, 0.74f, MathF.Abs(p.X)));
             }
             case Spot.Crack:
             {
