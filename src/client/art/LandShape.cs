@@ -445,13 +445,16 @@ internal sealed class UprightThings : Behaviour
 
     /// <summary>Whether the things that are seen are those of a wide window.</summary>
     public bool IsAcross;
-    private Mesh? _other;
+    private Task<Mesh>? _other;
 
     protected override void OnFrame()
     {
-        if (SurroundingsArt.IsAcross == IsAcross) return;
-        IsAcross = !IsAcross;
+        if (SurroundingsArt.IsAcross is var isAcross && isAcross == IsAcross) return;
+        // A wood takes half a second, in which the battle would stand still.
+        _other ??= Task.Run(() => SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, isAcross));
+        if (Pace.IsSpread && !_other.IsCompleted) return;
+        IsAcross = isAcross;
         var filter = Get<MeshFilter>()!;
-        (filter.SharedMesh, _other) = (_other ?? SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, IsAcross), filter.SharedMesh);
+        (filter.SharedMesh, _other) = (_other.GetAwaiter().GetResult(), Task.FromResult(filter.SharedMesh!));
     }
 }
