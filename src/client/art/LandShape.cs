@@ -445,16 +445,21 @@ internal sealed class UprightThings : Behaviour
 
     /// <summary>Whether the things that are seen are those of a wide window.</summary>
     public bool IsAcross;
+
+    /// <summary>The seconds after which the other things are made on another core. Until then the beginning of a battle needs all cores.</summary>
+    private const float Calm = 3;
     private Task<Mesh>? _other;
+    private float _age;
 
     protected override void OnFrame()
     {
-        if (SurroundingsArt.IsAcross is var isAcross && isAcross == IsAcross) return;
-        // A wood takes half a second, in which the battle would stand still.
-        _other ??= Task.Run(() => SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, isAcross));
-        if (Pace.IsSpread && !_other.IsCompleted) return;
-        IsAcross = isAcross;
+        var isChanged = SurroundingsArt.IsAcross != IsAcross;
+        // A wood takes half a second, in which the battle would stand still if it were made only when it is needed.
+        if (_other == null && (isChanged || Pace.IsSpread && (_age += Clock.Delta) > Calm) && !IsAcross is var isAcross)
+            _other = Task.Run(() => SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, isAcross));
+        if (!isChanged) return;
+        IsAcross = !IsAcross;
         var filter = Get<MeshFilter>()!;
-        (filter.SharedMesh, _other) = (_other.GetAwaiter().GetResult(), Task.FromResult(filter.SharedMesh!));
+        (filter.SharedMesh, _other) = (_other!.GetAwaiter().GetResult(), Task.FromResult(filter.SharedMesh!));
     }
 }
