@@ -81,8 +81,8 @@ internal sealed class LandShape
         if (place is Place.Plain or Place.Forest && !land.HasSnow) (_soil, _dark) = (_soil.Mix(land.Leaf.Light(0.26f), 0.75f), _dark.Mix(land.Leaf, 0.5f));
         // Water is blue in every land, or it would be taken for a meadow.
         _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
-        // Rust and violet boards lie in cooler shade, or they would be lost in their own colour.
-        if (theme.ToLowerInvariant() switch { "mars" => Color.Rgb(0x42344E), "voyamere" => Color.Rgb(0x22366C), _ => default(Color?) } is { } shade)
+        // Rust, violet and white boards lie in cooler shade, or they would be lost in their own colour.
+        if (theme.ToLowerInvariant() switch { "mars" => Color.Rgb(0x42344E), "voyamere" => Color.Rgb(0x22366C), "arctic" => Color.Rgb(0x4A6C9E), _ => default(Color?) } is { } shade)
             (_soil, _dark, _pale, _stone) = (_soil.Mix(shade, 0.38f), _dark.Mix(shade, 0.32f), _pale.Mix(shade, 0.38f), _stone.Mix(shade, 0.2f));
         Quiet = land with { Stone = _stone, Leaf = land.Leaf.Mix(_soil, 0.15f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
         _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };

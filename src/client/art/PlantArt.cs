@@ -38,11 +38,12 @@ internal static class PlantArt
     /// <summary>Builds one of the large trees around a board. They have few forms, as a wood consists of many of them.</summary>
     internal static void Great(Solid s, Land land, string theme, Random dice)
     {
-        var leaf = land.Leaf.Mix(land.Side, dice.NextSingle() * 0.3f);
+        var own = dice.NextSingle();
+        var leaf = land.Leaf.Mix(land.Side, own * 0.3f);
         Paint bark = new(_bark.Mix(land.Side, 0.3f), 0);
         using var turned = s.At(default, yaw: dice.Next(-20, 21));
         s.Loft(bark, 8, new(-0.1f, 0.42f, 0.42f, Fold: 0.3f), new(0.35f, 0.24f, 0.24f), new(1.4f, 0.2f, 0.2f));
-        if (theme == "arctic") Pointed(s, leaf, Color.Rgb(0xC4D2E2).Mix(land.Around, 0.4f));
+        if (theme == "arctic") Pointed(s, leaf, Color.Rgb(0xB4C6DC).Mix(land.Around, 0.5f), own);
         else if (theme == "voyamere")
         {
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
@@ -170,14 +171,21 @@ internal static class PlantArt
     private static void Tier(Solid s, Color leaf, float from, float wide, float top, float high) =>
         s.Loft(new(leaf, Brushwork.Leafy), 14, new(from, wide * 0.7f, wide * 0.7f), new(from + high * 0.1f, wide, wide, Fold: 0.13f), new(from + high * 0.5f, wide * 0.93f, wide * 0.93f, Fold: 0.07f), new(from + high, MathF.Max(top, wide * 0.45f), MathF.Max(top, wide * 0.45f)), new(from + high * 1.15f, 0.03f, 0.03f));
 
-    private static void Pointed(Solid s, Color needles, Color top)
+    /// <summary>Builds a fir under snow.</summary>
+    /// <param name="own">From 0 to 1, in which firs differ: in size, in tone, and in how much snow has fallen off them.</param>
+    private static void Pointed(Solid s, Color needles, Color top, float own)
     {
+        var (size, bare) = (0.78f + 0.36f * (own * 7 % 1), 0.3f + 0.34f * (own * 3 % 1));
+        using var place = s.At(default, scale: size);
+        top = top.Mix(needles, 0.28f * own);
         for (var i = 0; i < 3; i++)
         {
             var (from, wide) = (0.55f + i * 0.85f, 1.2f - i * 0.28f);
             using var turned = s.At(default, yaw: i * 20);
-            s.Loft(new(needles.Dark(0.2f - i * 0.06f), Brushwork.Leafy), 12, new(from, wide, wide, Fold: 0.16f), new(from + 0.3f, wide * 0.86f, wide * 0.86f, Fold: 0.16f));
-            s.Loft(new(top.Dark(0.1f - i * 0.05f), Brushwork.Leafy), 12, new(from + 0.3f, wide * 0.89f, wide * 0.89f, Fold: 0.16f), new(from + 1.4f, 0.04f, 0.04f));
+            // The snow lies on the upper part of each row of branches.
+            var edge = wide * (1 - bare * 0.47f);
+            s.Loft(new(needles.Dark(0.2f - i * 0.06f), Brushwork.Leafy), 12, new(from, wide, wide, Fold: 0.16f), new(from + bare, edge, edge, Fold: 0.16f));
+            s.Loft(new(top.Dark(0.1f - i * 0.05f), Brushwork.Leafy), 12, new(from + bare, edge * 1.035f, edge * 1.035f, Fold: 0.16f), new(from + 1.4f, 0.04f, 0.04f));
         }
     }
 }
