@@ -40,7 +40,7 @@ internal sealed class Coast
     private const float Bend = 3;
 
     internal Shore Shore { get; }
-    internal bool IsBuilt => Shore is Shore.Bastions or Shore.Breach;
+    internal bool IsBuilt => HasWall(Shore);
     internal List<Piece> Pieces { get; }
 
     /// <summary>The stairs that lead from a built causeway to the water beside the landmark, with the wall before them.</summary>
@@ -71,6 +71,8 @@ internal sealed class Coast
 
         static Piece Round(Vector2 at, float radius) => new(at, new(radius), true);
     }
+
+    internal static bool HasWall(Shore shore) => shore is Shore.Bastions or Shore.Breach;
 
     /// <summary>Returns the distance of a point from the shore; below 0 it lies on firm ground.</summary>
     /// <param name="noise">From 0 to 1, for the bays of a natural shore.</param>

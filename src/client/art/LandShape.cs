@@ -36,8 +36,11 @@ internal sealed class LandShape
     /// <summary>The distances from the board's long sides at which the rock begins and at which the bank does.</summary>
     private const float ToRock = 1.7f, ToBank = 1.2f;
 
-    /// <summary>The height of the rock, and the depth of the water's surface and of its bed.</summary>
-    private const float Rise = 3.6f, Water = 1.1f, Bed = 2;
+    /// <summary>The height of the rock, and the depth of the water's bed.</summary>
+    private const float Rise = 3.6f, Bed = 2;
+
+    /// <summary>The depth of the water's surface.</summary>
+    internal const float Water = 1.1f;
 
     /// <summary>How far the gaps between the last tiles reach into the ends of the board.</summary>
     private const float Notch = 1.4f;

@@ -28,6 +28,9 @@ internal static class SurroundingsArt
     /// <summary>Returns the place of an arrangement. Neighbouring numbers never have the same one.</summary>
     internal static Place PlaceOf(int arrangement) => (Place)((arrangement * 2 + arrangement / 4) % 5);
 
+    /// <summary>Whether a wall around the board stands in the sea.</summary>
+    internal static bool IsWalled(int arrangement) => PlaceOf(arrangement) == Place.Causeway && Coast.HasWall((Shore)(arrangement % 4));
+
     /// <summary>Whether the landmark stands at the right side of the board.</summary>
     private static bool IsRight(int arrangement) => arrangement % 3 == 0;
 
@@ -330,7 +333,7 @@ internal static class SurroundingsArt
             {
                 using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
-                using (Afloat(new(x + 3.4f, -y * 0.4f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
+                using (Afloat(new(x + 3.4f, -y * 0.1f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
             }
         }

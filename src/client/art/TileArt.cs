@@ -143,6 +143,14 @@ public static class TileArt
     /// <summary>In the variation of a stream: from this bit on stands one more than the edge at which it leaves the board, or 0.</summary>
     private const int Leaves = 7;
 
+    /// <summary>In the variation of a stream that leaves the board: the sea lies before the wall there.</summary>
+    private const int ToSea = 1 << 10;
+
+    /// <summary>Returns the variation of a stream or bridge on a board that stands in the sea, or on land. Only a stream that leaves over a long side differs.</summary>
+    internal static int Surrounded(int variation, bool bySea) => variation & ~ToSea | (bySea && EndOf(variation) is 1 or 6 ? ToSea : 0);
+
+    private static int EndOf(int variation) => variation >> Leaves & 7;
+
     /// <summary>Returns the variation of a tile whose kind <see cref="Forms"/> a whole with its neighbours: each bit stands for an edge beyond which it goes on.</summary>
     /// <param name="beyond">The kind of the tile beyond each edge, numbered as by <see cref="MarkArt.Neighbour"/>; null beyond the board.</param>
     internal static int Joined(string tileId, Func<int, string?> beyond)
@@ -283,11 +291,12 @@ public static class TileArt
 
     private static Func<Vector3, float> OfStream(int kind)
     {
-        var (fromBank, end) = (FromBank(edge => (kind >> edge & 1) != 0), Corner((kind >> Leaves) - 0.5f));
-        return kind >> Leaves == 0 ? fromBank : p =>
+        var (fromBank, end) = (FromBank(edge => (kind >> edge & 1) != 0), Corner(EndOf(kind) - 0.5f));
+        return EndOf(kind) == 0 ? fromBank : p =>
         {
             var (away, aside) = (Vector3.Dot(p, end) - Row / 2, MathF.Abs(p.X * end.Z - p.Z * end.X));
             if (away < 0.02f) return fromBank(p);
+            if ((kind & ToSea) != 0) return away < Rapids - 0.1f ? Math.Clamp((0.9f - aside) / 0.9f + 0.11f, 0, 1) : p.Y > Sea + 0.1f ? Math.Clamp((0.95f - aside) * 0.25f, 0.1f, 1) : 0.1f;
             // Falling water is nearly white. The pool below has foam where it comes in, and around its rim.
             return p.Y > Foot + 0.05f ? Math.Clamp((0.95f - aside) * 0.6f, 0.08f, 1)
                 : MathF.Min(Math.Clamp((away - 0.3f) / 0.4f, 0.2f, 1), Math.Clamp(1.25f - new Vector2((away - PoolAway) / PoolLong, aside / PoolWide).Length(), 0.2f, 1));
@@ -324,9 +333,10 @@ public static class TileArt
         {
             var isSwamp = Is("Swamp") || Is("Bridge") && (kind & OverSwamp) != 0;
             Pool(land, top, isSwamp, ground, water, BankOf(GoesOn, isFar ? 2 : Steps));
-            if (!isFar && kind >> Leaves is > 0 and var edge)
+            if (!isFar && EndOf(kind) is > 0 and var edge)
             {
                 if (IsSpring(edge - 1)) Spring(standing, water, land, 6 - edge, dice);
+                else if ((kind & ToSea) != 0) Mouth(standing, water, land, 6 - edge, dice);
                 else Fall(standing, water, land, 6 - edge, dice);
             }
             if (Is("Bridge")) Bridge(standing, wood, dice, Flow(GoesOn));
@@ -473,6 +483,36 @@ public static class TileArt
         }
     }
 
+    /// <summary>The height of the sea around a board.</summary>
+    private const float Sea = LandAround - LandShape.Water;
+
+    /// <summary>The distance from the board at which a stream becomes white before it falls into the sea.</summary>
+    private const float Rapids = 0.85f;
+
+    /// <summary>Builds the place where a stream leaves a board in the sea: between two rows of hewn stones it runs on over the wall, and falls into the water.</summary>
+    private static void Mouth(Solid standing, Solid s, Land land, int edge, Random dice)
+    {
+        const float lip = 2.35f;
+        Vector3 middle = Corner(edge + 0.5f), along = Corner(edge + 2);
+        // It crosses the wall askew, and ends along it.
+        float Askew(float aside) => -along.X / middle.X * aside;
+        Vector3 At(float away, float aside, float high) => middle * (Row / 2 + away + Askew(aside) * Math.Clamp(away / lip, 0, 1)) + along * aside + new Vector3(0, high, 0);
+        Sheet(s, land, At, (-0.02f, 0.9f, Level), (Rapids - 0.35f, 0.88f, Level - 0.01f), (Rapids, 0.88f, Level - 0.02f));
+        // White water shines, as the wall below it would darken it.
+        Sheet(s, land, At, 0.6f, (Rapids, 0.88f, Level - 0.02f), (1.6f, 0.88f, Level - 0.03f), (lip, 0.88f, Level - 0.04f));
+        Sheet(s, land, At, (lip, 0.88f, Level - 0.04f), (lip + 0.2f, 0.9f, Level - 0.2f), (lip + 0.36f, 0.94f, Level - 0.7f), (lip + 0.44f, 1, Sea));
+        Vector3[] Round(float size) => [.. Enumerable.Range(0, 24).Select(i => MathF.SinCos(i * MathF.Tau / 24) is var (sin, cos) && size * (i % 3 == 0 ? 0.86f : 1) is var far ? At(lip + 0.6f + cos * 0.62f * far, sin * 1.35f * far, Sea + 0.05f) : default)];
+        s.Skin(new(land.Water, 2), Round(1), Round(0.5f), Round(0));
+        foreach (var side in new[] { -1.12f, 1.12f })
+        {
+            const int stones = 3;
+            var length = (lip + 0.06f + Askew(side) - 0.1f) / stones;
+            for (var i = 0; i < stones; i++)
+                using (standing.At(middle * (Row / 2 + 0.1f + (i + 0.5f) * length) + along * side + new Vector3(0, Sea - 0.2f, 0), yaw: -60 * edge - 120))
+                    standing.Block(new(land.Stone.Mix(land.Side, 0.1f).Light(dice.NextSingle() * 0.1f), 0.05f), default, 0.46f, 0.2f - Sea + dice.NextSingle() * 0.08f, length - 0.05f, 0.07f, 0.96f);
+        }
+    }
+
     /// <summary>Builds the place where a stream reaches the board: it springs from a cleft between rocks.</summary>
     private static void Spring(Solid standing, Solid s, Land land, int edge, Random dice)
     {
@@ -487,13 +527,15 @@ public static class TileArt
     }
 
     /// <summary>Builds water that runs over steps, each given by its distance from the board's edge, half its width and its height.</summary>
-    private static void Sheet(Solid s, Land land, Func<float, float, float, Vector3> at, params ReadOnlySpan<(float Away, float Wide, float High)> steps)
+    private static void Sheet(Solid s, Land land, Func<float, float, float, Vector3> at, params ReadOnlySpan<(float Away, float Wide, float High)> steps) => Sheet(s, land, at, 0, steps);
+
+    private static void Sheet(Solid s, Land land, Func<float, float, float, Vector3> at, float glow, params ReadOnlySpan<(float Away, float Wide, float High)> steps)
     {
         Vector3[] before = [];
         foreach (var (away, wide, high) in steps)
         {
             Vector3[] line = [.. Enumerable.Range(-3, 7).Select(i => at(away, i / 3f * wide, high))];
-            if (before.Length > 0) s.Strip(new(land.Water, 2), line, before);
+            if (before.Length > 0) s.Strip(new(land.Water, 2, glow), line, before);
             before = line;
         }
     }

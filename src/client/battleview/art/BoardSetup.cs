@@ -18,6 +18,14 @@ public static class BoardSetup
         return int.TryParse(battleId.AsSpan(name.Length), out var number) ? (Palette.Hash(name.ToString()) % 50 * 20 + number % 100) % Arrangements : Palette.Hash(battleId) % Arrangements;
     }
 
+    /// <summary>Puts a board where a battle takes place: battles on the same board have other things around them. A stream runs on into the sea.</summary>
+    internal static void Surround(KalnBoardType look, string battleId)
+    {
+        look.VignetteVariant = ArrangementOf(battleId);
+        foreach (var tile in look.VisualTiles.SelectMany(column => column.Tile))
+            if (tile.Configuration.TileId is "Water" or "Bridge") tile.Variation = TileArt.Surrounded(tile.Variation, SurroundingsArt.IsWalled(look.VignetteVariant));
+    }
+
     private const string Selection = "TileSelection", Air = "Air/", Paint = "Paint/";
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>

@@ -283,8 +283,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
     private void LoadTiles(KalnBoardType? boardVisual)
     {
         var options = _gameModeSource.Options;
-        // Battles on the same board have other things around them.
-        if (boardVisual != null && _configuration.Id is { Length: > 0 } id) boardVisual.VignetteVariant = Art.BoardSetup.ArrangementOf(id);
+        if (boardVisual != null && _configuration.Id is { Length: > 0 } id) Art.BoardSetup.Surround(boardVisual, id);
         _boardView = new(
             boardVisual!, _boardConfig, new(_look.Setup, _look.Universe, GameCamera.MainCamera, _confirmationCheckmark, _stage.Board, _stage.Vignette),
             new(
