@@ -91,7 +91,8 @@ internal partial class UnitBuilder
         Paint belt = new(SideOf(IsEnemy(_look)), SideGloss), buckle = new(Color.Rgb(LightOf(coat) > 0.42f ? 0xFFD75E : 0xFFF3D0), 0.4f);
         // A yoke of nearly the same colour as the coat would not be seen.
         var other = (Coat == _main ? _trim : _main).Color;
-        Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
+        // A soldier's chest lies behind his gun, which one more light patch would break up.
+        Paint yoke = new(_look.Trade == Trade.Soldier ? coat.Light(0.18f) : Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
         // A wide hem would hide the feet of broad figures.
         var hem = waist * (isBroad ? 1.06f : 1.15f);
         _s.Loft(new(coat.Dark(0.16f)), 20, new(-0.22f, hem * 0.90f, hem * 0.82f), new(-0.14f, hem, hem * 0.92f), new(0.14f, waist * 1.05f, waist * 0.96f));
@@ -286,7 +287,7 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Axe:
                 Shaft(-0.30f, 1.45f);
-                _s.Plate(_iron, 0.20f, 0.25f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
+                _s.Plate(_blade, 0.20f, 0.25f, 0.02f, new(0.12f, 0.76f), new(0.12f, 1.04f), new(-0.24f, 1.10f), new(-0.60f, 1.62f), new(-0.84f, 0.90f), new(-0.60f, 0.18f), new(-0.24f, 0.70f));
                 Gleam(0.09f, new(-0.50f, 0.42f), new(-0.62f, 0.90f), new(-0.50f, 1.36f));
                 Tip(1.2f);
                 break;
@@ -298,14 +299,14 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Scythe or Weapon.GreatScythe:
                 Shaft(-0.40f, 1.45f);
-                _s.Plate(_look.Trade == Trade.None ? _iron : _plume, 0.18f, 0.25f, 0.02f, new(0.12f, 1.20f), new(0.14f, 1.58f), new(-0.46f, 1.56f), new(-1.02f, 1.06f), new(-1.22f, 0.40f), new(-0.70f, 0.96f));
+                _s.Plate(_look.Trade == Trade.None ? _blade : _plume, 0.18f, 0.25f, 0.02f, new(0.12f, 1.20f), new(0.14f, 1.58f), new(-0.46f, 1.56f), new(-1.02f, 1.06f), new(-1.22f, 0.40f), new(-0.70f, 0.96f));
                 Gleam(0.09f, new(-0.20f, 1.38f), new(-0.62f, 1.14f), new(-0.94f, 0.80f));
                 Tip(1.4f);
                 break;
             case Weapon.Spear:
                 Shaft(-0.50f, 0.55f);
                 _s.Loft(_trim, 8, new(0.34f, 0.13f, 0.13f), new(0.52f, 0.17f, 0.17f));
-                _s.Plate(_iron, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
+                _s.Plate(_blade, 0.18f, 0.25f, 0.04f, new(0, 0.44f), new(0.30f, 0.72f), new(0, 1.32f), new(-0.30f, 0.72f));
                 Gleam(0.09f, new(-0.08f, 0.62f), new(-0.08f, 0.98f));
                 Tip(1.2f);
                 break;
@@ -328,8 +329,8 @@ internal partial class UnitBuilder
                 break;
             default:
                 var (wide, end) = _look.Weapon == Weapon.Knives ? (0.18f, 1.50f) : (0.32f, 1.60f);
-                _s.Block(_trim, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
-                _s.Plate(_iron, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
+                _s.Block(_hilt, new(0, 0.12f, 0), wide * 3.2f, 0.16f, 0.24f, 0.04f);
+                _s.Plate(_blade, 0.18f, 0.3f, 0.04f, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, end * 0.74f), new(0, end), new(-wide * 1.1f, end * 0.74f));
                 Gleam(0.09f, new(-wide * 0.35f, 0.32f), new(-wide * 0.35f, end * 0.78f));
                 Tip(end);
                 break;

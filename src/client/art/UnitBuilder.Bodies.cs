@@ -13,7 +13,7 @@ internal partial class UnitBuilder
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.44f, 0.56f, 1.45f, new(0, -0.10f, 0.06f)),
+        Trade.Brawler => new(0.44f, 0.56f, 1.45f, new(0, -0.15f, 0.08f)),
         Trade.Soldier => new(0.54f, 0.52f, 1, default),
         Trade.Gunner => new(0.62f, 0.50f, 1.1f, new(-0.06f, 0, -0.06f)),
         Trade.Bomber => new(0.62f, 0.54f, 1.1f, new(-0.08f, -0.06f, 0)),
@@ -36,7 +36,7 @@ internal partial class UnitBuilder
     private void Muscles(float top)
     {
         if (Own == null) return;
-        if (_look.Trade == Trade.Brawler) foreach (var ahead in new[] { 0.78f, -0.78f }) _s.Ball(Coat, Seen(ahead, top + 0.03f, 0), 0.46f, 0.42f, 0.46f, 12);
+        if (_look.Trade == Trade.Brawler) foreach (var ahead in new[] { 0.70f, -0.78f }) _s.Ball(Coat, Seen(ahead, top + 0.03f, 0), 0.46f, 0.42f, 0.46f, 12);
         if (_look.Trade != Trade.Digger) return;
         _s.Ball(Coat, Seen(-0.34f, top * 0.80f, -0.16f), 0.78f, 0.66f, 0.78f, 14);
         _s.Ball(Coat, Seen(-0.74f, top * 0.40f, 0), 0.52f, 0.46f, 0.52f, 12);
@@ -48,7 +48,7 @@ internal partial class UnitBuilder
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Drills => (Seen(0.94f, 0.40f, 0.10f), Seen(0.36f, 0.16f, 0.88f)),
-        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(0.76f, top * 0.04f, 0.72f)),
+        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(1.00f, top * 0.02f, 0.80f)),
         _ => null,
     };
 
@@ -65,7 +65,7 @@ internal partial class UnitBuilder
                 using (_s.In(Broadside(left, Seen(1, 0.40f, -0.30f)))) Drill();
                 return true;
             case var _ when IsSwinging:
-                using (_s.In(Broadside(right, Seen(0.40f, 0.90f, 0)))) ShortTool();
+                using (_s.In(Broadside(right, Seen(0.10f, 1, 0)))) ShortTool();
                 return true;
             default: return false;
         }
@@ -104,25 +104,30 @@ internal partial class UnitBuilder
     {
         switch (_face)
         {
-            case Head.Insect or Head.Bird or Head.Horned:
-                _s.Limb(_haft, new(0, -0.40f, 0), new(0, 1.30f, 0), 0.14f, 0.14f, 6);
-                _s.Plate(_metal, 0.26f, 0.2f, 0.02f, new(0.10f, 0.78f), new(0.48f, 0.50f), new(0.56f, 0.94f), new(0.48f, 1.38f), new(0.10f, 1.12f), new(-0.10f, 1.12f), new(-0.48f, 1.38f),
-                    new(-0.56f, 0.94f), new(-0.48f, 0.50f), new(-0.10f, 0.78f));
+            case Head.Insect or Head.Bird or Head.Horned or Head.Lens:
+                _s.Limb(_haft, new(0, -0.40f, 0), new(0, 1.40f, 0), 0.13f, 0.13f, 6);
+                _s.Plate(_blade, 0.26f, 0.2f, 0.02f, new(0.10f, 0.86f), new(0.50f, 0.42f), new(0.62f, 1.00f), new(0.50f, 1.58f), new(0.10f, 1.14f), new(-0.10f, 1.14f), new(-0.46f, 1.50f),
+                    new(-0.56f, 1.00f), new(-0.46f, 0.50f), new(-0.10f, 0.86f));
+                Gleam(0.10f, new(0.48f, 0.58f), new(0.57f, 1.00f), new(0.48f, 1.42f));
                 break;
             case Head.Spire or Head.Skull:
                 _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.12f, 0.12f, 6);
-                _s.Block(_haft, new(0, 0.16f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
-                _s.Plate(_metal, 0.24f, 0.3f, 0.03f, new(-0.24f, 0.30f), new(0.24f, 0.30f), new(0.32f, 1.10f), new(0, 1.46f), new(-0.32f, 1.10f));
+                _s.Block(_hilt, new(0, 0.16f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
+                _s.Plate(_blade, 0.24f, 0.3f, 0.03f, new(-0.24f, 0.30f), new(0.24f, 0.30f), new(0.30f, 1.40f), new(0, 1.94f), new(-0.30f, 1.40f));
+                Gleam(0.10f, new(0.17f, 0.42f), new(0.22f, 1.38f), new(0.06f, 1.70f));
                 break;
             default:
-                _s.Loft(_haft, 8, new(-0.50f, 0.15f, 0.15f), new(0.20f, 0.17f, 0.17f), new(0.84f, 0.30f, 0.30f));
-                _s.Loft(_metal, 10, new(0.78f, 0.36f, 0.36f), new(1.34f, 0.42f, 0.42f), new(1.50f, 0.28f, 0.28f));
+                _s.Loft(_haft, 8, new(-0.50f, 0.13f, 0.13f), new(0.30f, 0.15f, 0.15f), new(0.60f, 0.20f, 0.20f));
+                _s.Loft(_blade, 10, new(0.50f, 0.20f, 0.20f), new(0.74f, 0.31f, 0.31f), new(1.20f, 0.33f, 0.33f), new(1.40f, 0.20f, 0.20f));
+                foreach (var (x, y) in new[] { (1f, 0.74f), (1, 1.16f), (-1, 0.74f), (-1, 1.16f) }) _s.Horn(_bone, 0.13f, 0.01f, new(x * 0.24f, y, 0.06f), new(x * 0.40f, y + 0.03f, 0.06f), new(x * 0.60f, y + 0.08f, 0.06f));
+                _s.Horn(_bone, 0.13f, 0.01f, new(0, 1.32f, 0.06f), new(0, 1.48f, 0.06f), new(0, 1.68f, 0.06f));
+                _s.Horn(_bone, 0.13f, 0.02f, new(0, 0.96f, 0.26f), new(0, 0.96f, 0.40f), new(0, 0.96f, 0.52f));
                 break;
         }
         Tip(1.3f);
     }
 
-    /// <summary>Builds a soldier's gun. Its outline tells the people: a trumpet, two barrels, a crossbow, or a short thick barrel with a drum.</summary>
+    /// <summary>Builds a soldier's gun. Its outline tells the people: a trumpet, two barrels, a long pipe with a golden mouth, or a short thick barrel with a drum.</summary>
     private void LineGun()
     {
         _s.Plate(_haft, 0.26f, 0.16f, 0, new(-0.12f, -0.66f), new(0.42f, -0.66f), new(0.18f, 0.10f), new(-0.16f, 0.10f));
@@ -138,10 +143,8 @@ internal partial class UnitBuilder
                 foreach (var x in new[] { -0.21f, 0.21f }) _s.Limb(_metal, new(x, 0.34f, 0), new(x, 1.16f, 0), 0.17f, 0.17f, 8);
                 break;
             case var _ when _face is Head.Spire or Head.Skull or Head.Horned:
-                _s.Limb(_haft, default, new(0, 0.80f, 0), 0.15f, 0.15f, 6);
-                _s.Horn(new(Color.Rgb(0xB8702C), 0.1f), 0.14f, 0.14f, new(-0.66f, 0.24f, 0), new(-0.46f, 0.56f, 0), new(0, 0.68f, 0), new(0.46f, 0.56f, 0), new(0.66f, 0.24f, 0));
-                foreach (var x in new[] { -0.62f, 0.62f }) _s.Limb(_bone, new(x, 0.26f, 0), new(0, -0.12f, 0), 0.05f, 0.05f, 6);
-                _s.Loft(_metal, 6, new(0.78f, 0.22f, 0.22f), new(1.22f, 0.01f, 0.01f));
+                _s.Limb(_metal, new(0, 0.06f, 0), new(0, 1.14f, 0), 0.18f, 0.18f, 8);
+                _s.Loft(_hilt, 10, new(0.98f, 0.24f, 0.24f), new(1.26f, 0.30f, 0.30f));
                 break;
             default:
                 _s.Plate(_haft, 0.30f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.40f), new(-0.22f, 0.40f));

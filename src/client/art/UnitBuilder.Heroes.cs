@@ -137,14 +137,15 @@ internal partial class UnitBuilder
         _s.Bone = Chest;
         _s.Loft(Coat, 16, new(0.42f, 0.34f, 0.32f), new(0.66f, 0.38f, 0.36f), new(1.14f, 0.42f, 0.38f), new(1.34f, 0.24f, 0.24f));
         HeroHead(0.06f, 1.56f, 1.50f, MantisHead);
-        Vector3 ahead = new(0.88f, 0.76f, 0.46f), behind = new(-0.84f, 0.72f, 0.60f);
+        Vector3 ahead = new(0.90f, 0.34f, 0.56f), behind = new(-0.88f, 0.34f, 0.62f);
         HeroArms(behind, ahead, 0.16f, Stripes);
         foreach (var hand in new[] { ahead, behind })
         {
             var way = MathF.Sign(hand.X);
             _s.Bone = way > 0 ? RightArm : LeftArm;
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Seen(hand.X, hand.Y, hand.Z), Seen(way * 0.20f, 0.61f, -0.79f)));
-            using (_s.At(new(way > 0 ? 0.16f : 0.10f, -0.64f, 0))) Crescent(1.28f, 0.35f, -0.22f);
+            _s.Block(_hilt, new(0, 0.14f, 0), 0.64f, 0.17f, 0.32f, 0.04f);
+            using (_s.At(new(0, 0.26f, 0))) Crescent(1.16f, 0.28f, -0.12f);
             Tip(1.0f);
         }
     }
@@ -227,8 +228,9 @@ internal partial class UnitBuilder
     /// <summary>Builds a broad bent blade along +Y, whose edge is turned to the player.</summary>
     private void Crescent(float length, float wide, float bow)
     {
-        Paint steel = new(Color.Rgb(0xE6ECF8), 0.2f, 0.2f);
-        _s.Loft(steel, 6, [.. new[] { (0, 0.70f), (0.25f, 1), (0.50f, 0.92f), (0.75f, 0.60f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.09f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))]);
+        Ring[] rings = [.. new[] { (0, 0.70f), (0.25f, 1), (0.50f, 0.92f), (0.75f, 0.60f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.09f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))];
+        _s.Loft(_blade, 6, rings);
+        Gleam(0.08f, [.. rings[..4].Select(ring => new Vector2(ring.Dx - MathF.Sign(bow) * ring.X * 0.70f, ring.Y))]);
     }
 
     /// <summary>The colour of legs, which stand on the dark middle of a coloured tile.</summary>

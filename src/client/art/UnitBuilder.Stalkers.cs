@@ -5,7 +5,10 @@ namespace Art;
 // Trades that are known on the board by their shadows alone: who kneels, prowls, mows or conjures. All places are as the player sees them on an idle figure.
 internal partial class UnitBuilder
 {
-    private static readonly Paint _blade = new(Color.Rgb(0xD5DEEC), 0.4f), _handle = new(Color.Rgb(0x4A4658), 0.2f);
+    /// <summary>The steel of blades: white ones would be taken for wings, or for the light rim of a tile.</summary>
+    private static readonly Paint _blade = new(Color.Rgb(0x6C82AA), 0.3f);
+
+    private static readonly Paint _hilt = new(Color.Rgb(0xFFB62E), 0.1f), _handle = new(Color.Rgb(0x4A4658), 0.2f);
 
     /// <summary>Whether the figure has the body of its trade, and not that of a person who holds something. Some hunters have weapons of their own.</summary>
     private bool IsStalker => _isSmall && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast && (_look.Trade is Trade.Marksman or Trade.Reaper or Trade.Caster || _look.Trade == Trade.Hunter && _look.Weapon == Weapon.Sickles);
@@ -42,8 +45,8 @@ internal partial class UnitBuilder
         var isLong = _look.Weapon == Weapon.Longarm;
         _s.Plate(_wood, 0.26f, 0.10f, 0, new(-1.14f, -0.30f), new(-1.04f, 0.10f), new(-0.20f, 0.18f), new(-0.20f, -0.12f));
         _s.Limb(_handle, new(-0.24f, 0.04f, 0), new(1.50f, 0.04f, 0), 0.16f, isLong ? 0.13f : 0.18f, 8);
-        using (_s.In(Solid.Along(new(1.40f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_blade, 8, new(0, 0.20f, 0.20f), new(0.34f, isLong ? 0.20f : 0.34f, isLong ? 0.20f : 0.34f));
-        foreach (var way in new[] { -0.24f, 0.24f }) _s.Limb(_blade, new(1.04f, 0, -0.05f), new(1.04f + way, -0.66f, -0.05f), 0.10f, 0.10f, 6);
+        using (_s.In(Solid.Along(new(1.40f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_metal, 8, new(0, 0.20f, 0.20f), new(0.34f, isLong ? 0.20f : 0.34f, isLong ? 0.20f : 0.34f));
+        foreach (var way in new[] { -0.24f, 0.24f }) _s.Limb(_metal, new(1.04f, 0, -0.05f), new(1.04f + way, -0.66f, -0.05f), 0.10f, 0.10f, 6);
         Tip(new Vector3(1.7f, 0.04f, 0));
     }
 
@@ -71,9 +74,11 @@ internal partial class UnitBuilder
             On(way > 0 ? RightArm : LeftArm, Seen(way * 0.36f, 0.76f, 0.10f));
             Sleeve(Seen(way * 0.36f, 0.78f, 0.16f), Seen(way * 0.94f, 0.84f, 0.28f), hand);
             using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(hand));
-            _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.16f, 0.10f), new(0.04f, -0.24f), new(0.48f, -0.12f), new(0.70f, 0.26f), new(0.66f, 0.70f), new(0.30f, 1.10f), new(0.32f, 0.72f), new(0.26f, 0.40f), new(0.16f, 0.18f));
-            _s.Limb(_handle, new(0.14f, -0.04f, 0), new(0.40f, 0.04f, 0), 0.19f, 0.19f, 8);
-            Tip(new Vector3(0.56f, 0.7f, 0));
+            using var turned = _s.At(new(0.04f, 0.04f, 0.10f), roll: -24);
+            _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.17f, 0.20f), new(0.19f, 0.20f), new(0.25f, 0.70f), new(0.06f, 1.24f), new(-0.15f, 0.72f));
+            Gleam(0.08f, new(0.13f, 0.34f), new(0.17f, 0.70f), new(0.07f, 1.04f));
+            _s.Block(_hilt, new(0, 0.12f, 0), 0.62f, 0.17f, 0.34f, 0.04f);
+            Tip(new Vector3(0.06f, 1, 0));
         }
     }
 
@@ -97,6 +102,7 @@ internal partial class UnitBuilder
         using var seen = _s.In(View(hand));
         _s.Limb(_handle, new(0, -0.62f, -0.04f), new(0.06f, 0.98f, -0.04f), 0.11f, 0.11f, 6);
         _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.16f, 0.46f), new(0.36f, 0.34f), new(0.74f, 0.04f), new(1.16f, -0.50f), new(1.10f, 0.22f), new(0.74f, 0.68f), new(0.30f, 0.90f), new(-0.16f, 0.92f));
+        Gleam(0.08f, new(0.02f, 0.80f), new(0.32f, 0.76f), new(0.68f, 0.56f), new(1.00f, 0.16f));
         Tip(new Vector3(0.8f, 0.4f, 0));
     }
 

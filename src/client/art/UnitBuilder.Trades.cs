@@ -32,7 +32,7 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.16f, 0.74f, 1.40f, 0.46f),
+            Trade.Brawler => (1.16f, 0.74f, 1.40f, 0.55f),
             Trade.Gunner => (1.04f, 0.56f, 1.10f, 0.52f),
             Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.54f),
             Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
