@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Blaze, Star, Puff, Dust, Crest,
+    Crack, Swirl, Plate, Spire, Tongue, Blaze, Sprawl, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -74,7 +74,7 @@ internal static class EffectPictures
                         if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
                     }
                     var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
-                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue or Spot.Blaze ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
+                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Spire or Spot.Tongue or Spot.Blaze or Spot.Sprawl ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
                 }
         });
         var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
@@ -264,13 +264,15 @@ internal static class EffectPictures
                 var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
             }
-            // A wide fire with three tongues, a lower one with two, and a small one.
-            case Spot.Fire:
-                return Flames(p, 0.95f, 0.8f, [(-0.45f, 1.3f, 0.34f, -0.14f), (0.08f, 1.88f, 0.44f, 0.16f), (0.56f, 1.05f, 0.3f, 0.1f)]);
+            // A fire with a high tongue on the left, one with two tongues, a small one, and one that is drawn wide and has many low tongues.
+            case Spot.Spire:
+                return Flames(p, 0.95f, 0.7f, [(-0.3f, 1.88f, 0.46f, 0.18f), (0.32f, 1.1f, 0.32f, 0.12f), (0.7f, 0.7f, 0.22f, 0.06f)]);
             case Spot.Tongue:
                 return Flames(p, 0.95f, 0.85f, [(-0.34f, 1.45f, 0.42f, 0.14f), (0.36f, 1.85f, 0.42f, -0.16f)]);
             case Spot.Blaze:
                 return Flames(p, 0.8f, 0.8f, [(0, 1.85f, 0.52f, 0.16f)]);
+            case Spot.Sprawl:
+                return Flames(p, 0.97f, 0.75f, [(-0.68f, 1.15f, 0.2f, 0.05f), (-0.26f, 1.6f, 0.24f, 0.08f), (0.16f, 1.2f, 0.2f, -0.04f), (0.5f, 1.85f, 0.24f, 0.08f), (0.8f, 0.8f, 0.14f, 0.03f)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -9,10 +9,11 @@ internal static class ScorchArt
     private enum Bed { Earth, Grass, Snow, Trench, Bridge }
 
     private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A), _light = Color.Rgb(0xFFB060);
-    private static readonly ConcurrentDictionary<(Bed, int Variation), Mesh> _made = [];
+    private static readonly ConcurrentDictionary<(Bed, int Variation, int Form), Mesh> _made = [];
 
     /// <summary>Returns the burnt ground of a tile.</summary>
-    internal static Mesh Of(string theme, string tileId, int style, int variation)
+    /// <param name="form">Chooses the outline, so that neighbours differ.</param>
+    internal static Mesh Of(string theme, string tileId, int style, int variation, int form)
     {
         var bed = tileId switch
         {
@@ -20,24 +21,24 @@ internal static class ScorchArt
             // Meadows have grass as their first ground, and sand as their second.
             _ => theme.ToLowerInvariant() switch { "temperate" => style != TileArt.SecondGround, "voyamere" or "mars" => false, _ => style == TileArt.SecondGround } ? Bed.Grass : Bed.Earth,
         };
-        return _made.GetOrAdd((bed, bed is Bed.Trench or Bed.Bridge ? variation : 0), static it => Make(it.Item1, it.Variation));
+        return _made.GetOrAdd((bed, bed is Bed.Trench or Bed.Bridge ? variation : 0, form), static it => Make(it.Item1, it.Variation, it.Form));
     }
 
     /// <summary>Returns burnt ground that fits everywhere.</summary>
-    internal static Mesh Plain() => _made.GetOrAdd((Bed.Earth, 0), static _ => Make(Bed.Earth, 0));
+    internal static Mesh Plain() => _made.GetOrAdd((Bed.Earth, 0, 0), static _ => Make(Bed.Earth, 0, 0));
 
-    private static Mesh Make(Bed bed, int variation)
+    private static Mesh Make(Bed bed, int variation, int form)
     {
-        var (shape, dice) = (new LightShape(), new Random(7));
+        var (shape, dice) = (new LightShape(), new Random(7 + form));
         switch (bed)
         {
-            case Bed.Snow: Melted(shape); break;
-            case Bed.Grass: Singed(shape, dice); break;
-            case Bed.Earth: Rings(shape, 0.05f, (0, _hot, 0.85f), (1, _soot, 0.82f), (1.35f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.6f, _light, 0.34f)); break;
+            case Bed.Snow: Melted(shape, form); break;
+            case Bed.Grass: Singed(shape, form, dice); break;
+            case Bed.Earth: Rings(shape, form, 0.05f, (0, _hot, 0.85f), (1, _soot, 0.82f), (1.35f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.6f, _light, 0.34f)); break;
             default: Charred(shape, bed == Bed.Bridge, TileArt.BoardsOf(variation)); break;
         }
         // The light of the fire reaches a little into the neighbouring tiles.
-        Rings(shape, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
+        Rings(shape, form, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
         var high = bed == Bed.Bridge ? 0.16f : 0.07f;
         for (var i = 0; i < 9; i++)
         {
@@ -48,30 +49,34 @@ internal static class ScorchArt
     }
 
     /// <summary>Adds rings of colour around each other, each given by its radius.</summary>
-    private static void Rings(LightShape shape, float high, params ReadOnlySpan<(float Radius, Color Color, float Cover)> rings)
+    private static void Rings(LightShape shape, int form, float high, params ReadOnlySpan<(float Radius, Color Color, float Cover)> rings)
     {
         var middle = new Vector3(0, high, 0);
         for (var i = 1; i < rings.Length; i++)
         {
             var (from, to) = (rings[i - 1], rings[i]);
             var (near, far) = (from.Color.WithAlpha(from.Cover), to.Color.WithAlpha(to.Cover));
-            if (from.Radius == 0) shape.Fill(MarkArt.Blot(to.Radius, 0.05f, middle), middle, near, far);
-            else shape.Band(MarkArt.Blot(from.Radius, 0.05f, middle), MarkArt.Blot(to.Radius, 0.05f, middle), near, far);
+            if (from.Radius == 0) shape.Fill(Edge(to.Radius), middle, near, far);
+            else shape.Band(Edge(from.Radius), Edge(to.Radius), near, far);
         }
+
+        // Fire eats further into the ground on one side than on the other.
+        Vector3[] Edge(float radius) =>
+            [.. MarkArt.Blot(radius, 0.05f, default).Select((point, i) => middle + point * (0.94f + 0.13f * MathF.Sin(i * MathF.Tau / 18 + form * 2.1f) + 0.08f * MathF.Sin(i * MathF.Tau / 12 + form * 3.7f)))];
     }
 
     /// <summary>The snow melts softly: from burnt ground over wet ground to slush, on which the light of the fire lies.</summary>
-    private static void Melted(LightShape shape)
+    private static void Melted(LightShape shape, int form)
     {
         Color wet = Color.Rgb(0x5A5A62), slush = Color.Rgb(0xA88E84);
-        Rings(shape, 0.05f, (0, _hot, 0.85f), (0.6f, _soot.Mix(wet, 0.2f), 0.78f), (1, wet, 0.7f), (1.35f, slush, 0.6f), (1.6f, _light, 0.34f));
+        Rings(shape, form, 0.05f, (0, _hot, 0.85f), (0.55f, _soot.Mix(_hot, 0.5f), 0.78f), (0.95f, wet.Mix(_hot, 0.2f), 0.66f), (1.35f, slush, 0.6f), (1.6f, _light, 0.34f));
     }
 
     /// <summary>Dry blades stand around the soot, and black ones in it.</summary>
-    private static void Singed(LightShape shape, Random dice)
+    private static void Singed(LightShape shape, int form, Random dice)
     {
         Color dry = Color.Rgb(0xA8863C), black = Color.Rgb(0x3C2C1E);
-        Rings(shape, 0.04f, (0, _hot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
+        Rings(shape, form, 0.04f, (0, _hot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
         foreach (var (color, from, most, wide) in new[] { (dry, 1.1f, 0.5f, 0.13f), (black, 0.95f, 0.38f, 0.12f) })
             for (var i = 0; i < 24; i++)
             {

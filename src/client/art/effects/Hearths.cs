@@ -7,25 +7,33 @@ internal sealed class Hearths : Behaviour
 {
     private const float Sinks = 0.9f, FirstSize = 1.2f, Middle = 0.4f;
 
-    /// <summary>The place, the height and the width of each fire on a tile, as the player sees it: to the right and away from him. Their feet overlap, so that they are one fire. It ends below the bars of the row behind.</summary>
-    private static readonly (Vector3 At, float Size, float Wide)[][] _forms =
+    /// <summary>One of the pictures of which a fire consists.</summary>
+    /// <param name="At">Its place, as the player sees it: to the right and away from him.</param>
+    /// <param name="Wide">Its width for a height of 1. A negative width mirrors it.</param>
+    private readonly record struct Fire(Spot Spot, Vector3 At, float Size, float Wide);
+
+    /// <summary>The fires of tiles, whose outlines differ, as neighbours would look like copies otherwise. They end below the bars of the row behind.</summary>
+    private static readonly Fire[][] _forms =
     [
-        [(new(-0.05f, 0, 0.05f), 1.85f, 1.4f), (new(0.15f, 0, -0.45f), 1.2f, 1.5f), (new(-0.75f, 0, -0.1f), 0.95f, 1.2f), (new(0.85f, 0, -0.05f), 0.9f, 1.2f)],
-        [(new(0.15f, 0, 0), 1.7f, 1.5f), (new(-0.3f, 0, -0.3f), 1.35f, 1.4f), (new(0.75f, 0, -0.2f), 1, 1.1f), (new(-0.95f, 0, 0), 0.8f, 1.2f)],
-        [(new(-0.25f, 0, 0.1f), 1.65f, 1.5f), (new(0.4f, 0, -0.2f), 1.5f, 1.3f), (new(-0.75f, 0, -0.2f), 0.9f, 1.2f), (new(0, 0, -0.45f), 0.75f, 1.4f)],
+        // A wide and low one, one with a high tongue on the left, two separate ones, and one with a high tongue on the right.
+        [new(Spot.Sprawl, new(0, 0, -0.05f), 1.45f, 1.95f), new(Spot.Tongue, new(0.25f, 0, -0.35f), 0.85f, 2), new(Spot.Blaze, new(-0.55f, 0, -0.3f), 0.7f, 1.7f)],
+        [new(Spot.Spire, new(-0.1f, 0, 0), 2, 1.25f), new(Spot.Blaze, new(0.75f, 0, -0.3f), 0.8f, 1.3f), new(Spot.Blaze, new(-0.25f, 0, -0.5f), 0.65f, 1.5f)],
+        [new(Spot.Tongue, new(-0.65f, 0, 0.05f), 1.8f, 1), new(Spot.Spire, new(0.8f, 0, -0.3f), 1.3f, -1.15f), new(Spot.Blaze, new(-0.35f, 0, -0.2f), 0.75f, 1.3f)],
+        [new(Spot.Spire, new(0.15f, 0, 0.1f), 1.75f, -1.5f), new(Spot.Tongue, new(-0.55f, 0, -0.35f), 0.95f, 1.5f), new(Spot.Blaze, new(0.85f, 0, -0.4f), 0.55f, 1.4f)],
     ];
 
-    /// <summary>The form for tiles on which a chest or a unit stands, which has to be seen: the fires are behind and beside it, and only low ones are before it.</summary>
-    private static readonly (Vector3 At, float Size, float Wide)[] _aside =
-        [(new(-1.15f, 0, 0.2f), 1.45f, 0.9f), (new(1.15f, 0, 0.25f), 1.3f, 0.9f), (new(-1.15f, 0, -0.5f), 0.75f, 1.3f), (new(1.1f, 0, -0.55f), 0.7f, 1.3f)];
+    /// <summary>The form for tiles on which a chest, a unit or the mark of a strike has to be seen: the fires rise beside it, and only a low one burns at a corner.</summary>
+    private static readonly Fire[] _aside =
+        [new(Spot.Spire, new(-1.15f, 0, 0.35f), 1.5f, 0.9f), new(Spot.Spire, new(1.15f, 0, 0.25f), 1.3f, -0.9f), new(Spot.Blaze, new(1.1f, 0, -0.65f), 0.7f, 1.2f)];
 
-    /// <summary>The form around a unit: two fires rise from behind its shoulders, and two low ones burn before its feet.</summary>
-    private static readonly (Vector3 At, float Size, float Wide)[] _aroundUnit =
-        [(new(1.1f, 0.2f, 0), 1.6f, 0.9f), (new(-1.1f, 0.2f, 0.1f), 1.4f, 0.9f), (new(-0.7f, 0, -0.85f), 1, 1.3f), (new(0.75f, 0, -0.9f), 0.9f, 1.4f)];
+    /// <summary>The form around a unit: a fire rises from behind each shoulder, and a small one burns at the corner where no sign stands.</summary>
+    private static readonly Fire[] _aroundUnit =
+        [new(Spot.Spire, new(1.15f, 0.4f, 0.35f), 1.45f, -1), new(Spot.Spire, new(-1.15f, 0.4f, 0.35f), 1.3f, 1.05f), new(Spot.Blaze, new(1.25f, 0, -0.7f), 0.8f, 1.2f)];
 
     [Setting] private ParticleSystem[] _fires = [];
     [Setting] private bool _isOnUnit;
-    private (Vector3 At, float Size, float Wide)[] _form = _aroundUnit;
+    private Fire[] _form = _aroundUnit;
+    private Fire[]? _shown;
     private float _age, _phase, _wide = 1;
 
     /// <summary>Tells whether something stands on the burning tile.</summary>
@@ -34,15 +42,13 @@ internal sealed class Hearths : Behaviour
     internal static void AddTo(SceneObject root, bool isOnUnit, float life)
     {
         var hearths = root.Add<Hearths>();
-        (hearths._isOnUnit, hearths._fires) = (isOnUnit, new ParticleSystem[isOnUnit ? _aroundUnit.Length : _forms[0].Length]);
+        (hearths._isOnUnit, hearths._fires) = (isOnUnit, new ParticleSystem[_aroundUnit.Length]);
         for (var i = 0; i < hearths._fires.Length; i++)
         {
             SceneObject part = new("Fire");
             part.Transform.SetParent(root.Transform, false);
             var fire = hearths._fires[i] = part.Add<ParticleSystem>();
-            (fire.SharedMaterial, fire.Burst, fire.Rate, fire.Duration, fire.Speed, fire.Max, fire.Life) = (EffectPictures.Get(i switch { 0 => Spot.Fire, 1 => Spot.Tongue, _ => Spot.Blaze }, false), 1, default, 0.05f, default, 1, (life, life));
-            // The fires behind the shoulders never cover the face.
-            fire.Ahead = isOnUnit && i < 2 ? -1.5f : 0;
+            (fire.Burst, fire.Rate, fire.Duration, fire.Speed, fire.Max, fire.Life) = (1, default, 0.05f, default, 1, (life, life));
         }
         if (isOnUnit) return;
         // A few sparks rise from burning ground.
@@ -63,11 +69,13 @@ internal sealed class Hearths : Behaviour
     /// <summary>Shows what burns: the ground of this tile. Neighbours burn differently.</summary>
     internal void LieOn(string theme, string tileId, int style, int variation)
     {
-        Transform.Find("Ground/Body")?.SceneObject.Get<MeshFilter>()?.SharedMesh = ScorchArt.Of(theme, tileId, style, variation);
-        var draw = (int)MathF.Abs(MathF.Round(Transform.Position.X / TileArt.Column) * 5 + MathF.Round(Transform.Position.Z / (TileArt.Row / 2)) * 3) % 7;
-        (_form, _phase) = (_forms[draw % _forms.Length], draw * 1.7f);
-        // A trench burns between its walls. A negative width mirrors the fires.
-        _wide = (tileId == "Trench" ? 0.68f : 1) * (draw > 3 ? -1 : 1);
+        // Every tile gets another form than the six around it.
+        var (column, half) = ((int)MathF.Round(Transform.Position.X / TileArt.Column), (int)MathF.Round(Transform.Position.Z / (TileArt.Row / 2)));
+        var draw = (((half - column) >> 1) + 2 * column) & 3;
+        Transform.Find("Ground/Body")?.SceneObject.Get<MeshFilter>()?.SharedMesh = ScorchArt.Of(theme, tileId, style, variation, draw);
+        (_form, _phase) = (_forms[draw], draw * 1.7f + column);
+        // A trench burns between its walls.
+        _wide = tileId == "Trench" ? 0.68f : 1;
     }
 
     protected override void OnEnabled()
@@ -88,13 +96,25 @@ internal sealed class Hearths : Behaviour
         // Below the mark of a strike the fire is low and beside the sign.
         var isStruck = !_isOnUnit && StruckTile.Burns(Transform.Position);
         var form = isStruck || IsCovered?.Invoke() == true ? _aside : _form;
+        if (_shown != form)
+        {
+            _shown = form;
+            for (var i = 0; i < _fires.Length; i++)
+            {
+                _fires[i].SharedMaterial = EffectPictures.Get(form[i].Spot, false);
+                // The fires behind the shoulders never cover the face.
+                _fires[i].Ahead = _isOnUnit && i < 2 ? -0.7f : 0;
+            }
+        }
         var fresh = MathF.Max(0, 1 - _age / Sinks);
         var turn = _isOnUnit || Camera.Main is not { } camera ? Quaternion.Identity : Quaternion.Inverse(Transform.Rotation) * Turn.About(Vector3.UnitY, MathF.Round(camera.Transform.Angles.Y / 90) * 90);
+        // The wind blows to the right, as in the flags, and comes in slow gusts.
+        var wind = -0.07f - 0.07f * MathF.Sin(_age * 0.9f + _phase);
         for (var i = 0; i < _fires.Length; i++)
         {
-            var (fire, (at, size, wide), time) = (_fires[i], form[i], _age * 3.6f + i * 2.1f + _phase);
-            at = at with { X = at.X * _wide, Z = at.Z * MathF.Abs(_wide) };
-            var (lick, lean) = (0.6f * MathF.Sin(time) + 0.4f * MathF.Sin(time * 2.3f), 0.1f * MathF.Sin(time * 0.7f));
+            var (fire, (_, at, size, wide), time) = (_fires[i], form[i], _age * 3.6f + i * 2.1f + _phase);
+            at *= new Vector3(_wide, 1, _wide);
+            var (lick, lean) = (0.6f * MathF.Sin(time) + 0.4f * MathF.Sin(time * 2.3f), wind + 0.06f * MathF.Sin(time * 0.7f));
             var high = size * (isStruck ? 0.75f : 1) * (1 + (FirstSize - 1) * fresh * fresh + 0.08f * lick);
             (fire.WidthFactor, fire.Angle) = (wide * (1 - 0.08f * lick), (float.RadiansToDegrees(lean), float.RadiansToDegrees(lean)));
             (fire.Transform.LocalPosition, fire.Transform.LocalScale) = (Vector3.Transform(at + new Vector3(-lean, 1, 0) * (high * Middle), turn), new(high));
