@@ -118,7 +118,12 @@ internal static class BoardGroundArt
                     if (kind == '0' && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
                 }
                 if (kind is Rocks) continue;
-                var heart = middle + TileArt.Corner(turn) * (kind > '0' ? 0.95f : 1.2f);
+                if (kind > '0')
+                {
+                    OnTop(middle, draw, turn);
+                    continue;
+                }
+                var heart = middle + TileArt.Corner(turn) * 1.2f;
                 // Most tiles stay empty: a few large clumps are calmer than one on each.
                 if (isOver && !below.HasSnow)
                 {
@@ -143,18 +148,20 @@ internal static class BoardGroundArt
             var at = isSnow ? 0 : 0.06f + dice.NextSingle() * 0.3f;
             for (var left = isSnow ? 1 : dice.Next(4) == 0 ? 0 : 2 + dice.Next(2); left > 0; left--)
             {
+                // Round lobes are of all sizes, mostly small ones, and stand apart, or the edge would look stamped.
+                var (size, lean) = (MathF.Pow(dice.NextSingle(), 1.6f), 0.65f + dice.NextSingle() * 0.9f);
                 var (wide, far) = isSnow ? (1, 0.12f + dice.NextSingle() * 0.22f)
                     : isGrass ? (0.17f + dice.NextSingle() * 0.08f, (left % 2 == 0 ? 0.42f : 0.16f) + dice.NextSingle() * 0.14f)
-                    : (0.2f + dice.NextSingle() * 0.22f, 0.14f + dice.NextSingle() * 0.2f);
+                    : (0.14f + size * 0.46f, 0.07f + size * 0.2f + dice.NextSingle() * 0.14f);
                 if (at + wide > 1) break;
                 for (var i = 0; i <= steps; i++)
                 {
                     var part = i / (float)steps;
                     // Tufts are pointed and lean to one side.
-                    var high = isSnow ? Soft(1 - MathF.Abs(part * 2 - 1)) : isGrass ? MathF.Pow(MathF.Min(part * 1.5f, (1 - part) * 3), 0.8f) : 4 * part * (1 - part);
+                    var high = isSnow ? Soft(1 - MathF.Abs(part * 2 - 1)) : isGrass ? MathF.Pow(MathF.Min(part * 1.5f, (1 - part) * 3), 0.8f) : MathF.Sin(MathF.Pow(part, lean) * MathF.PI);
                     rim.Add((at + wide * part, calm + far * high));
                 }
-                at += wide;
+                at += wide + (isSnow || isGrass ? 0 : dice.NextSingle() * 0.26f);
             }
             rim.Add((1, calm));
             Vector3[] Line(Func<float, float> away) => [.. rim.Select(at => middle + Vector3.Lerp(from, to, at.Along) + outwards * away(at.Far) + new Vector3(0, 0.014f, 0))];
@@ -162,6 +169,19 @@ internal static class BoardGroundArt
             litter.Strip(new(below.Top.Dark(isSnow ? 0.14f : 0.4f), 0), Line(far => far + 0.08f), cut);
             if (isSnow) litter.Strip(new(over.Top.Light(0.22f), 0), cut, cut = Line(far => far - 0.16f));
             litter.Strip(new(over.Top, 0), cut, Line(_ => -0.15f));
+        }
+
+        // The top of a hill is large and pale, so that something lies on most of its tiles.
+        void OnTop(Vector3 middle, int draw, float turn)
+        {
+            var heart = middle + TileArt.Corner(turn) * 0.95f;
+            if (draw < 5) TileArt.Crack(litter, below.Top.Mix(below.Side, 0.45f), heart - TileArt.Corner(turn) * 0.3f, dice);
+            if (draw is > 2 and < 8)
+            {
+                TileArt.Rock(litter, below, middle + TileArt.Corner(turn + 2.4f) * 1.15f, 0.2f, dice);
+                for (var i = 0; i < 2; i++) TileArt.Pebble(litter, below, below.Top.Dark(0.15f), middle + TileArt.Corner(turn + 2.75f + i * 0.3f) * (1.2f - i * 0.25f), dice);
+            }
+            if (draw is 1 or 7 or 8 or 9) Grass(heart, 0.8f);
         }
 
         void AtFoot(Vector3 middle, int edge)
@@ -250,8 +270,8 @@ internal static class BoardGroundArt
 
         Color Paint(Vector2 at, int high, float tone)
         {
-            // Hills are one calm surface.
-            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
+            // The tops of hills differ less, and none is paler than they are by themselves.
+            var paint = high > 0 ? Palette.Ink.WithAlpha(MathF.Max(0, 0.6f - tone) * 0.2f) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 
