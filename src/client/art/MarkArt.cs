@@ -150,7 +150,7 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Makes the mark of a tile that will be struck: a small sign, and a thin line around all such tiles together, quieter than the figures.</summary>
+    /// <summary>Makes the mark of a tile that will be struck. All such tiles side by side have one thin line around them and one small sign, quieter than the figures.</summary>
     /// <param name="isOwn">Whether the player's own side strikes. Then pale stripes and crosshairs mark an aim; all other strikes have the colour of danger and a warning.</param>
     public static SceneObject Threat(bool isOwn)
     {
@@ -316,7 +316,7 @@ public static class MarkArt
     public static Mesh[] RangeParts(string meaning, bool isFaint = false) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
-        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.5f : 1);
+        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.7f : 1);
         return part.Build(meaning);
     })];
 
@@ -328,9 +328,9 @@ public static class MarkArt
     {
         var (shape, color, up) = (new LightShape(), Meaning(meaning), new Vector3(0, 0.035f, 0));
         // The tint is redder than the line, or it would not be seen on sand.
-        var shade = color.Mix(Palette.Enemy, 0.7f).WithAlpha(isFilled ? 0.15f : 0.05f);
+        var shade = color.Mix(Palette.Enemy, 0.7f).WithAlpha(isFilled ? 0.07f : 0.03f);
         shape.Fill([.. Outline(2, 0).Select(p => up + p)], up, shade, shade);
-        Border(shape, up, color, edge => (open >> edge & 1) != 0);
+        Border(shape, up, color, edge => (open >> edge & 1) != 0, 0.2f, shine: 0.3f);
         return shape.Build(meaning);
     })];
 
@@ -347,7 +347,7 @@ public static class MarkArt
     /// <summary>Fills a tile with slanting stripes. Those of neighbours meet.</summary>
     private static void Hatch(LightShape shape, float radius, float height, Color color)
     {
-        const float step = TileArt.Row / 4, half = step * 0.2f;
+        const float step = TileArt.Row / 4, half = step * 0.12f;
         // The stripes run from one corner to the opposite one, and end at the edges between the others.
         Vector3 along = Corner(1), across = Corner(2.5f), up = new(0, height, 0);
         for (var i = -2; i <= 2; i++)
@@ -363,19 +363,25 @@ public static class MarkArt
     {
         const float cell = 1.9f;
         Vector3[] At(float inwards) => [.. Rounded(cell, inwards, 0).Select(p => at + p)];
-        var (line, veil) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.35f).Dark(0.08f).WithAlpha(0.5f * strength));
-        body.Fill(At(0.5f), at, veil, veil);
-        body.Band(At(Soft), At(0.5f), line.WithAlpha(0.6f * strength), veil);
+        // The veil is thin in the middle, where the ground shows through.
+        var (line, veil, middle) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.25f).WithAlpha(0.36f * strength), color.Mix(Palette.Own, 0.25f).WithAlpha(0.17f * strength));
+        body.Fill(At(0.4f), at, middle, veil);
+        body.Band(At(Soft), At(0.4f), line.WithAlpha(0.6f * strength), veil);
         body.Band(At(0), At(Soft), line.WithAlpha(0.1f * strength), line.WithAlpha(0.9f * strength));
         body.Band(At(Soft), At(2 * Soft), line.WithAlpha(0.9f * strength), line.WithAlpha(0.6f * strength));
-        Border(body, at + new Vector3(0, 0.005f, 0), color.Light(0.3f), goesOn);
+        Border(body, at + new Vector3(0, 0.005f, 0), color.Light(0.3f), goesOn, 0.2f, shine: 0.4f * strength);
     }
 
     /// <summary>Adds the line around an area along the edges of one of its tiles. The lines of neighbours meet.</summary>
-    private static void Border(LightShape shape, Vector3 at, Color color, Func<int, bool> goesOn, float width = Width)
+    /// <param name="shine">How strongly the line shines on the ground within the area.</param>
+    private static void Border(LightShape shape, Vector3 at, Color color, Func<int, bool> goesOn, float width, float shine = 0)
     {
         for (var i = 0; i < 6; i++)
-            if (!goesOn(i)) Line(shape, inwards => Along(i, inwards), color, width, false);
+        {
+            if (goesOn(i)) continue;
+            if (shine > 0) shape.Band(Along(i, width), Along(i, width + 0.4f), color.WithAlpha(shine), color.WithAlpha(0), false);
+            Line(shape, inwards => Along(i, inwards), color, width, false);
+        }
 
         Vector3[] Along(int edge, float inwards)
         {
@@ -557,11 +563,14 @@ internal sealed class FacingPlayer : Behaviour
     /// <summary>Whether somebody covers the sign, who shows it himself; null if nobody does.</summary>
     internal Func<bool>? IsCovered { get; set; }
 
+    /// <summary>Whether this is the sign that stands for all tiles around it.</summary>
+    internal bool IsForArea { get; set; }
+
     protected override void OnEnabled() => _turn = null;
 
     protected override void OnFrame()
     {
-        Get<MeshRenderer>()!.Enabled = IsCovered?.Invoke() != true;
+        Get<MeshRenderer>()!.Enabled = IsForArea && IsCovered?.Invoke() != true;
         if (Camera.Main is not { } camera) return;
         var turn = MathF.Round(camera.Transform.Angles.Y / 90) * 90;
         if (_turn == turn) return;

@@ -133,7 +133,7 @@ public sealed class ZoneOfTerror(IVisualBattleQuery visualBattleQuery, IKalnGame
         Show(all, tile => _isShowingUnitZoneOfTerror ? (Faint, 0) : zones.Count == 0 ? (1, 0) : GetStrength(reach!.CountStrikers(tile, zones)));
     }
 
-    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.55f, 2 => 0.8f, _ => 1 }, enemies);
+    private static (float, int) GetStrength(int enemies) => (enemies switch { 1 => 0.75f, 2 => 0.88f, _ => 1 }, enemies);
 
     private static KalnBattle.ZoneOfTerror MergeAll(IEnumerable<KalnBattle.ZoneOfTerror> zones)
     {
