@@ -435,7 +435,7 @@ public static class EffectArt
         {
             var dust = Puffs(7, (1, 1.6f), (0.4f, 0.6f), 0.4f);
             dust.Transform.LocalPosition += new Vector3(0, 0, 0.8f * _size);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, 0.6f * _size);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, -0.6f * _size);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>

@@ -12,7 +12,10 @@ internal enum Blow { Cut, Cleave, Slam, Claws, Thrust, Swirl }
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.07f, Stands = 0.2f, Lasts = 0.4f, GivesWay = 0.26f, SamePlace = 1, Spin = 700;
+    private const float Sweeps = 0.06f, Stands = 0.13f, Lasts = 0.27f, GivesWay = 0.17f, SamePlace = 1, Spin = 700;
+
+    /// <summary>How far the way lies before the victim, and how far behind him and how low if the attacker stands further up the screen: there it would cover the face.</summary>
+    private const float Before = 0.8f, AtFeet = 2f, Low = 0.6f;
 
     /// <summary>The number of shapes while the way grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
@@ -43,7 +46,8 @@ internal sealed class WeaponArc : Behaviour
         foreach (var other in _others)
             if (Vector3.DistanceSquared(other.Transform.Parent!.Position, Transform.Parent!.Position) < SamePlace) (_side, other._age) = (-other._side, MathF.Max(other._age, GivesWay * other._pace));
         _others.Add(this);
-        Transform.LocalPosition = new(0, _high, 0);
+        var down = Camera.Main is { } camera ? MathF.Max(0, -Vector3.Dot(Transform.Parent!.Forward, Vector3.Normalize(camera.Transform.Forward with { Y = 0 }))) : 0;
+        Transform.LocalPosition = new(0, _high * (1 - Low * down), float.Lerp(-Before, AtFeet, down));
         Transform.LocalScale = new(_size * _side, _size, _size);
         Show();
     }

@@ -27,8 +27,8 @@ public sealed class BattleFeel : Behaviour
     /// <summary>The seconds until the same ability is shown again, so that an attack with many hits shows it once.</summary>
     private const float BetweenLooks = 2.5f, Swallowed = 0.3f, SizeOfSevereHit = 1.2f, SizeOfStroke = 0.85f, SizeOfSpring = 1, SizeOfSign = 0.9f;
 
-    /// <summary>The seconds and the strength of a struck unit's flash. It lights the edges, so that the face is seen all the time.</summary>
-    private const float Flash = 0.1f, OfFlash = 0.5f;
+    /// <summary>The seconds and the strength of a struck unit's flash. It lights the edges, so that the face is seen all the time. Of a quick series only the first hit flashes, or the unit would stay pale.</summary>
+    private const float Flash = 0.1f, OfFlash = 0.4f, BetweenFlashes = 0.5f;
 
     /// <summary>The greatest strength of light from beside. In full light a crowd would have a single colour.</summary>
     private const float LightFromBeside = 0.5f;
@@ -274,6 +274,11 @@ public sealed class BattleFeel : Behaviour
     /// <summary>A body has one light at a time, and the flash of a hit replaces light from beside.</summary>
     private void Shine(KalnPooledUnitView body, Element? element, float seconds, float strength)
     {
+        if (element == null)
+        {
+            if (Clock.Now - body.FlashedAt is >= 0 and < BetweenFlashes) return;
+            body.FlashedAt = Clock.Now;
+        }
         for (var i = 0; i < _lights.Count; i++)
         {
             if (_lights[i].Body != body) continue;

@@ -160,7 +160,7 @@ public interface IStateMachineActions : IDisposable
     void FlyoutEffectLevelDecreased(Vector3 position, EffectType effectType, int amount);
     void FlyoutHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
-        DamageType? armorType = null, bool isFriend = true);
+        DamageType? armorType = null, bool isFriend = true, Func<Vector3?>? thrown = null);
     void FlyoutResurrectPointToReinforcement(Vector3 position);
     void FlyoutResurrectPoint(Vector3 position);
 

@@ -962,9 +962,9 @@ public sealed class StateMachineActions : IStateMachineActions
 
     public void FlyoutHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 position, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType = null,
-        bool isFriend = true)
+        bool isFriend = true, Func<Vector3?>? thrown = null)
     {
-        if (AllowDamageFlyouts) _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend);
+        if (AllowDamageFlyouts) _flyoutManager.ShowHpAndArmorAndShieldChange(healthDamage, armorDamage, shieldDamage, position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, armorType, isFriend, thrown);
     }
 
     public Vector3 WorldPositionOfEntity(IEntity? entity)

@@ -97,7 +97,8 @@ public abstract partial class AUnitView
     public void ShowHpArmorFlyout(int hpDamage, int armorDamage, int shieldDamage, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal)
     {
         if (!_isDisposed)
-            _actions.FlyoutHpAndArmorAndShieldChange(hpDamage, armorDamage, shieldDamage, Transform.Position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, ArmorType, IsFriend);
+            _actions.FlyoutHpAndArmorAndShieldChange(hpDamage, armorDamage, shieldDamage, Transform.Position, wasBlocked, wasEvaded, wasWoundedBeforeHeal, ArmorType, IsFriend,
+                () => _isDisposed || _finalFadeAlreadyHappened ? null : PooledView?.Recoil.Away ?? default);
     }
 
     public void ShowFledFlyout() => _actions.FlyoutFled(Transform.Position);

@@ -165,6 +165,9 @@ public sealed class KalnPooledUnitView : IDisposable
         SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
     }
 
+    /// <summary>When a hit last let the body flash.</summary>
+    internal float FlashedAt { get; set; } = float.MinValue;
+
     /// <param name="white">The strength from 0 to 1. It is passed as an object that exists already, so that frames don't have to create one.</param>
     internal void Shine(object white, object tint)
     {

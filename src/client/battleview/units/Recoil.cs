@@ -15,6 +15,9 @@ internal sealed class Recoil : Behaviour
     private Vector3 _way;
     private float _age = Lasts;
 
+    /// <summary>How far the figure is off its place now, in the world.</summary>
+    public Vector3 Away { get; private set; }
+
     public Animator? Animator { get; set; }
     public UnitRig[] Figures { get; set; } = [];
 
@@ -32,6 +35,7 @@ internal sealed class Recoil : Behaviour
         _age += Clock.Delta;
         var back = Math.Clamp((_age - Returns) / (Lasts - Returns), 0, 1);
         var share = MathF.Min(1, _age / Thrown) * (1 - back * back * (3 - 2 * back));
-        foreach (var figure in Figures) figure.Thrown = (_way * share, Pressed * share);
+        Away = _way * share;
+        foreach (var figure in Figures) figure.Thrown = (Away, Pressed * share);
     }
 }

@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, WordLine = 34, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, Apart = 14, WordLine = 34, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -17,18 +17,18 @@ public sealed class DamageHud : PoolableFlyout
 
     protected override float Width => _width;
     protected override float Size => Weight * _share * FigureScale(((RectTransform)Transform.Parent!).Rect.Height);
-    protected override float LineHeight => (RectTransform.SizeDelta.Y + Edge) * Size * Rest;
+    protected override float LineHeight => (RectTransform.SizeDelta.Y + Apart) * Size * Rest;
     protected override float SizeAbove => 0.85f;
     protected override float AlphaAbove => 0.75f;
-
-    /// <summary>Earlier numbers go aside as far as the gap between the heads behind allows, so that two equal ones are no column of figures.</summary>
-    protected override float Leans => 0.4f;
 
     /// <summary>The numbers of a unit stand in one column over its head, whatever is told of others.</summary>
     protected override bool YieldsTo(PoolableFlyout later) => later.IsNear(At);
 
     /// <summary>The factor for the size of the plate, which is larger for a stronger attack.</summary>
     internal float Weight = 1;
+
+    /// <summary>Returns how far the unit has been thrown off its place; null once it has gone.</summary>
+    internal Func<Vector3?>? Thrown { get; set; }
 
     /// <summary>The sum of what the unit has lost or gained.</summary>
     internal int Total { get; private set; }
@@ -72,6 +72,23 @@ public sealed class DamageHud : PoolableFlyout
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);
         Arrange();
+    }
+
+    // A spare plate would keep the whole battle in memory.
+    protected override void OnDisabled() => Thrown = null;
+
+    protected override void OnFrame()
+    {
+        FollowUnit();
+        base.OnFrame();
+    }
+
+    /// <summary>Keeps the number at a unit that is thrown. That of one who is gone stays where it is, and goes soon.</summary>
+    internal void FollowUnit()
+    {
+        if (Thrown == null) return;
+        if (Thrown() is { } away) Away = away;
+        else Hurry();
     }
 
     /// <summary>Shrinks the plate to the distance between its unit and the next one, so that plates fit side by side and are no wider than a tile.</summary>

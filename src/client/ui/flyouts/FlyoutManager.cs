@@ -91,6 +91,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void PushUp()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
+        // An earlier number that comes upon that of another unit has been read.
+        foreach (var flyout in _shown)
+            if (flyout is DamageHud { IsPushedUp: true } earlier && _shown.Exists(it => it is DamageHud number && !number.IsAboutSame(earlier) && UnitRoom.Common(number.OnScreen, earlier.OnScreen) > 0)) earlier.End();
     }
 
     // Menus
@@ -158,7 +161,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
 
     public void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal, DamageType? armorType,
-        bool isFriend = true)
+        bool isFriend = true, Func<Vector3?>? thrown = null)
     {
         if (healthDamage == 0 && armorDamage == 0 && shieldDamage == 0 && !wasBlocked && !wasEvaded && !wasWoundedBeforeHeal) return;
         // Of many hits in a row only the latest ones are read, so that the numbers don't pile up.
@@ -172,7 +175,7 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout =>
             {
                 flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
-                flyout.Weight = Weigh(flyout);
+                (flyout.Weight, flyout.Thrown) = (Weigh(flyout), thrown);
             });
     }
 
@@ -339,11 +342,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         if (flyout is DamageHud number)
         {
             number.FitInto(_room);
-            var over = _room.Over(number.About, number.OnScreen.Size, unit);
             // In a narrow window the next row begins directly over the head.
-            if (!BattleShape.IsWide) number.StandAt(_room.Near(new(over, number.OnScreen.Size), number.About, unit, Taken));
+            if (!BattleShape.IsWide) number.StandAt(_room.Near(new(_room.Over(number.About, number.OnScreen.Size, unit), number.OnScreen.Size), number.About, unit, Taken));
             else if (_shown.FindLast(it => it is DamageHud && it.IsNear(at)) is { } earlier) number.Follow(earlier);
-            else number.StandAt(over);
+            else number.StandAt(_room.ForNumber(number.About, number.OnScreen.Size, unit, Taken));
+            number.FollowUnit();
         }
         else if (scattered is { } place)
         {

@@ -8,7 +8,7 @@ public class PoolableFlyout : Behaviour
     /// <summary>The distance from the middle of a button to the text about it.</summary>
     private const float OverButton = 70;
 
-    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 2.4f, MostAside = 22, Margin = 20;
+    private const float Line = 62, FadesFor = 0.12f, GoesSoon = 0.4f, ReadAfter = 0.7f, New = 0.3f, LongestFrame = 0.25f, PopsFor = 0.16f, HighestTower = Line * 2.4f, Margin = 20;
 
     public TextLabel Label = null!;
     public Localize Text = null!;
@@ -24,10 +24,13 @@ public class PoolableFlyout : Behaviour
     /// <summary>The point above which the text stays.</summary>
     protected Vector3 At { get; set; }
 
+    /// <summary>How far the text has followed its unit from that point.</summary>
+    protected Vector3 Away { get; set; }
+
     /// <param name="camera">The camera that shows the point; null for a point of the interface.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (At, _camera, _age, _seconds, _lift, _beside) = (at, camera, 0, seconds, 0, null);
+        (At, Away, _camera, _age, _seconds, _lift, _beside) = (at, default, camera, 0, seconds, 0, null);
         Fit();
         MoveTo(Where());
     }
@@ -87,7 +90,7 @@ public class PoolableFlyout : Behaviour
         return new(point - new Vector2(size.X / 2, 0), size);
     }
 
-    private Vector2 Point(Vector2 canvas) => Point(canvas, At);
+    private Vector2 Point(Vector2 canvas) => Point(canvas, At + Away);
 
     private Vector2 Point(Vector2 canvas, Vector3 at)
     {
@@ -119,9 +122,6 @@ public class PoolableFlyout : Behaviour
     /// <summary>How visible the text still is once a later one has pushed it up.</summary>
     protected virtual float AlphaAbove => 1;
 
-    /// <summary>How far aside the text goes for each step that it is pushed up.</summary>
-    protected virtual float Leans => 0;
-
     /// <summary>Whether a later text has taken the place of this one.</summary>
     public bool IsPushedUp => _lift > 1;
 
@@ -141,6 +141,8 @@ public class PoolableFlyout : Behaviour
     }
 
     internal bool IsNear(Vector3 at, float within = 1) => Vector3.DistanceSquared(at, At) < within * within;
+
+    internal bool IsAboutSame(PoolableFlyout other) => IsNear(other.At);
 
     /// <summary>Whether the text answers a tap on the board.</summary>
     internal bool IsAnswer { get; set; }
@@ -190,7 +192,7 @@ public class PoolableFlyout : Behaviour
         _lift = Math.Max(_lift, free - place.Y);
         // In a high tower of numbers only the latest ones matter, so that the highest fades.
         if (_lift > HighestTower) End();
-        MoveTo(new(place.X + MathF.Min(_lift * Leans, MostAside * Size), place.Y + _lift));
+        MoveTo(place with { Y = place.Y + _lift });
     }
 
     protected override void OnFrame()

@@ -38,6 +38,12 @@ internal sealed class UnitRoom
     /// <summary>The penalties for a name below or beside its unit, and for covering what is read or the rest of a figure.</summary>
     private const float BelowName = 30, BesideName = 40, OverRead = 0.06f, OverFigure = 0.004f, MostForName = 62;
 
+    /// <summary>The height of a number beside a body, in parts of the unit's rectangle, how far it reaches into that, and the distance that it keeps from others.</summary>
+    private const float BesideBody = 0.3f, Close = 10, Around = 18;
+
+    /// <summary>The penalties for a number beside its unit, and for covering other texts.</summary>
+    private const float ForBeside = 0.08f, OverNumber = 3;
+
     private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
 
@@ -147,6 +153,31 @@ internal sealed class UnitRoom
         if (top + size.Y <= Free.Max.Y) return new(about.Center.X - size.X / 2, top);
         // All of them stand on the same side, so that nobody takes one for that of a neighbour.
         return new(about.Max.X + size.X > Free.Max.X ? about.X - size.X : about.Max.X, AtRest(about).Max.Y - size.Y);
+    }
+
+    /// <summary>The place of a number that nobody takes for that of another unit: over its own one, or beside the body if others stand around the place over the head.</summary>
+    /// <param name="about">The rectangle of the unit that the number is about.</param>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <param name="words">The rectangles of other texts.</param>
+    /// <returns>The lower left corner in pixels.</returns>
+    public Vector2 ForNumber(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
+    {
+        List<Rect> others = [.. Cells.Where(it => !about.Contains(it.Center))], read = [.. words];
+        var (best, least) = (Vector2.Zero, float.MaxValue);
+        var beside = about.Y + BesideBody * about.Height - size.Y / 2;
+        Try(Over(about, size, unit), 0);
+        Try(new(about.X + Close * unit - size.X, beside), ForBeside);
+        Try(new(about.Max.X - Close * unit, beside), ForBeside);
+        return best;
+
+        void Try(Vector2 at, float cost)
+        {
+            if (at.X < 0 || at.X + size.X > Display.Size.X) cost += 1;
+            var around = new Vector2(Around * unit);
+            Rect place = new(at, size), wide = new(at - around, size + 2 * around);
+            cost += (others.Sum(it => Common(wide, it)) + OverNumber * read.Sum(it => Common(place, it))) / (size.X * size.Y);
+            if (cost < least) (best, least) = (at, cost);
+        }
     }
 
     /// <summary>The rectangle of the unit itself. Squads and objects may have none.</summary>

@@ -31,9 +31,11 @@ public interface IFlyoutManager
     /// <summary>Lets the answers to taps fade, because another turn begins, in which they no longer hold.</summary>
     void EndAnswers();
     void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource);
+
+    /// <param name="thrown">Returns how far the unit has been thrown off its place, where the number follows it; null once it has gone.</param>
     void ShowHpAndArmorAndShieldChange(
         int healthDamage, int armorDamage, int shieldDamage, Vector3 worldPositionSource, bool wasBlocked, bool wasEvaded, bool wasWoundedBeforeHeal,
-        DamageType? armorType, bool isFriend = true);
+        DamageType? armorType, bool isFriend = true, Func<Vector3?>? thrown = null);
 
     /// <summary>Whether damage is being shown, so that the player may still be reading it.</summary>
     bool IsShowingDamage { get; }
