@@ -35,7 +35,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 1f, BehindFigure = 0.9f;
+    private const float SideWidth = 0.8f, BehindFigure = 0.9f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
@@ -47,7 +47,10 @@ internal sealed unsafe class SceneView
     private const float SmallFigure = 80;
 
     /// <summary>Figures on a board get darker from this height above their tile downwards, by so much for each unit of it, and their colours are richer by so much.</summary>
-    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.2f;
+    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.08f;
+
+    /// <summary>How much of the place's own colour lies in the shade of figures on a board.</summary>
+    private const float OfPlace = 0.7f;
 
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
     private const float Near = 0.33f;
@@ -766,7 +769,7 @@ internal sealed unsafe class SceneView
     /// <summary>The width of an outline, which is the same on a picture of any height; the lens tells how much of the world that is.</summary>
     private static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
 
-    /// <summary>Draws the outline around each whole figure in the colour of its side.</summary>
+    /// <summary>Draws the outline around each whole figure, in a dark shade of its own colours with a trace of its side's.</summary>
     private void Surround(bool hide)
     {
         Shader s = SceneShaders.Around;
@@ -869,6 +872,7 @@ internal sealed unsafe class SceneView
         if (hide) Bind(1, _stillPage.Depth.Id);
         Shader s = SceneShaders.Moving;
         Illuminate(s, _view); SetBehind(s, hide);
+        Shaders.Set(s, "uTone", Tone(RenderSettings.Mood.Haze));
         Blending.Layered();
         foreach (var item in _moving)
         {
@@ -877,7 +881,9 @@ internal sealed unsafe class SceneView
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uAlpha", shown);
             SetTint(s, item);
-            Shaders.Set(s, "uStand", cutOut || Value(item, _side, default(Engine.Color)).A <= 0 ? Vector3.UnitZ : new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich));
+            var stands = !cutOut && Value(item, _side, default(Engine.Color)).A > 0;
+            Shaders.Set(s, "uStand", stands ? new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich) : Vector3.UnitZ);
+            Shaders.Set(s, "uRound", stands ? new Vector2(0.62f, 0.62f) : new(0.35f, 0.95f));
             SetShine(s, item);
             Put(s, item);
         }
@@ -925,6 +931,10 @@ internal sealed unsafe class SceneView
         for (var i = 0; i < lying; i++) if (_runs[i].IsWide) Draw(i, hide);
         End();
     }
+
+    /// <summary>The colour that a place gives to the shaded sides of figures, as bright as white: that of its distance, weakened.</summary>
+    private static Vector3 Tone(Vector3 haze) =>
+        Vector3.Lerp(Vector3.One, Vector3.Clamp(haze / MathF.Max(Vector3.Dot(haze, new(0.3f, 0.59f, 0.11f)), 0.01f), new(0.5f), new(1.6f)), OfPlace);
 
     private static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
 
