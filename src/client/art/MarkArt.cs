@@ -7,7 +7,7 @@ namespace Art;
 public static class MarkArt
 {
     /// <summary>The size of a side's tile and the width of its rim. It is smaller than the tile itself, so that a strip of ground parts neighbours.</summary>
-    internal const float SideRadius = 1.88f, SideRim = 0.2f;
+    internal const float SideRadius = 1.88f, SideRim = 0.17f;
 
     /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
     private const float Soft = 0.04f;
@@ -410,18 +410,16 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side, which fades inwards to a tint, so that the unit stands on the ground itself.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around ground in dark shade, in front of which the figure stands out.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        // The tint is purer than the rim, or blue would be grey on sand.
-        var (ring, tint) = (new LightShape(), side.Mix(new(side.R * side.R, side.G * side.G, side.B * side.B), 0.45f));
-        Vector3[] rim = Rounded(SideRadius, SideRim, high), half = Rounded(SideRadius, 0.33f, high), inner = Rounded(SideRadius, 0.6f, high);
-        ring.Band(rim, half, tint.WithAlpha(0.7f), tint.WithAlpha(0.46f));
-        ring.Band(half, inner, tint.WithAlpha(0.46f), tint.WithAlpha(0.32f));
-        ring.Fill(inner, new(0, high, 0), tint.WithAlpha(0.32f), tint.WithAlpha(0.32f));
-        // In front of the dark ground at its feet also a warm figure stands out.
-        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.6f));
+        // Red is louder than blue, so that its shade is darker.
+        var (ring, shade) = (new LightShape(), side.Dark(0.47f + 0.28f * MathF.Max(side.R - side.B, 0)));
+        Vector3[] rim = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.5f, high);
+        ring.Band(rim, inner, shade.WithAlpha(0.74f), shade.WithAlpha(0.62f));
+        ring.Fill(inner, new(0, high, 0), shade.WithAlpha(0.62f), shade.WithAlpha(0.62f));
+        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.4f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

@@ -15,20 +15,20 @@ public static class SideArt
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
-    /// <summary>Makes thorns for the corners of an enemy's tile, for players who cannot tell the sides by their colours.</summary>
-    public static SceneObject Thorns()
+    /// <summary>Makes dark notches in the rim of an enemy's tile, at its corners, for players who cannot tell the sides by their colours.</summary>
+    public static SceneObject Notches()
     {
-        var (shape, color) = (new LightShape(), Palette.Enemy);
+        var (shape, color) = (new LightShape(), Palette.Enemy.Dark(0.8f));
         for (var i = 0; i < 6; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);
-            Vector3 outwards = new(cos, 0, sin), across = new(-sin, 0, cos);
-            var up = new Vector3(0, 0.055f, 0);
-            shape.Fill([up + outwards * 1.7f + across * 0.26f, up + outwards * 1.28f, up + outwards * 1.7f - across * 0.26f], up + outwards * 1.5f, color, color);
+            Vector3 outwards = new(cos, 0, sin), across = new Vector3(-sin, 0, cos) * 0.05f, up = new(0, 0.055f, 0);
+            Vector3 from = up + outwards * (MarkArt.SideRadius - 0.27f), to = up + outwards * MarkArt.SideRadius;
+            shape.Quad(from - across, from + across, to + across, to - across, color, color);
         }
-        SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
-        thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");
-        thorns.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
-        return thorns;
+        SceneObject notches = new("Notches", typeof(MeshFilter), typeof(MeshRenderer));
+        notches.Get<MeshFilter>()!.SharedMesh = shape.Build("Notches");
+        notches.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        return notches;
     }
 }

@@ -97,7 +97,7 @@ public sealed class UnitSelectionVisualization : Behaviour
 {
     internal const float OnGround = 0.04f;
     private static readonly int _color = Shader.Id("_Color");
-    private const float OverWalls = 0.72f;
+    private const float OverWalls = 0.72f, OverBeams = 0.18f;
 
     /// <summary>The ring's shapes, one for each player index.</summary>
     public Mesh[] PlayerRings = [];
@@ -130,13 +130,14 @@ public sealed class UnitSelectionVisualization : Behaviour
         if (index >= 0 && index < PlayerRings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = PlayerRings[index];
     }
 
-    /// <summary>Raises the ring on tiles with walls, which would hide it, and shows it through a hill that hides a part of the tile.</summary>
-    public void Uncover(bool isOverWalls, bool isBehindHill)
+    /// <summary>Raises the ring on tiles with walls and on bridges, which would hide it, and shows it through a hill that hides a part of the tile.</summary>
+    public void Uncover(bool isOverWalls, bool isOnBridge, bool isBehindHill)
     {
-        Animation.Transform.LocalPosition = new(0, isOverWalls ? OverWalls : OnGround, 0);
+        var height = isOverWalls ? OverWalls : isOnBridge ? OverBeams : OnGround;
+        Animation.Transform.LocalPosition = new(0, height, 0);
         foreach (var renderer in Renderers)
         {
-            renderer.Transform.LocalPosition = new(0, isOverWalls ? OverWalls - OnGround : 0, 0);
+            renderer.Transform.LocalPosition = new(0, height - OnGround, 0);
             Show(renderer);
         }
         foreach (var renderer in Animation.GetInChildren<MeshRenderer>())

@@ -113,10 +113,10 @@ public abstract partial class AUnitView
     public void UpdateSelectionUiTransform()
     {
         if (Ring is not { } ring) return;
-        // The ring surrounds all seven tiles, so that players don't try to move there. On a hill it leaves the pale rim free, which tells that the unit stands high, and on a bridge the ends of the planks.
-        var scale = NumFeet == 7 ? new(2.5f) : NumFeet != 1 ? CalculateTargetingUiScale() : new(_feetTiles.Count == 0 ? 1 : _feetTiles[0].TypeId switch { "Hill" => 0.83f, "Bridge" => 0.72f, _ => 1 });
+        // The ring surrounds all seven tiles, so that players don't try to move there. On a hill it leaves the pale rim free, which tells that the unit stands high.
+        var scale = NumFeet == 7 ? new(2.5f) : NumFeet != 1 ? CalculateTargetingUiScale() : new(_feetTiles.Count == 0 ? 1 : _feetTiles[0].TypeId == "Hill" ? 0.83f : 1);
         (ring.Transform.LocalScale, ring.Transform.LocalRotation) = (scale, CalculateTargetingUiRotation());
-        ring.Uncover(_feetTiles.Exists(tile => tile.HasWalls), _feetTiles.Exists(tile => tile.Marks?.IsBelowHill == true));
+        ring.Uncover(_feetTiles.Exists(tile => tile.HasWalls), _feetTiles.Exists(tile => tile.TypeId == "Bridge"), _feetTiles.Exists(tile => tile.Marks?.IsBelowHill == true));
     }
 
     public Vector3 CalculateTargetingUiScale() => new(NumFeet > 2 ? 2 : 1);
