@@ -14,7 +14,7 @@ public static class StateArt
     private const State LastOfWill = State.Bonded;
 
     /// <summary>The size of the sign at an end of the bars.</summary>
-    public const float BadgeSize = 0.87f;
+    public const float BadgeSize = 0.74f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
 

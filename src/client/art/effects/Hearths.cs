@@ -26,9 +26,9 @@ internal sealed class Hearths : Behaviour
     private static readonly Fire[] _aside =
         [new(Spot.Spire, new(-1.15f, 0, 0.35f), 1.5f, 0.9f), new(Spot.Spire, new(1.15f, 0, 0.25f), 1.3f, -0.9f), new(Spot.Blaze, new(1.1f, 0, -0.65f), 0.7f, 1.2f)];
 
-    /// <summary>The form around a unit: a fire rises from behind each shoulder, and a small one burns at the corner where no sign stands.</summary>
+    /// <summary>The form around a unit: a fire rises from behind each shoulder, and none burns in front, where it would hide the figure.</summary>
     private static readonly Fire[] _aroundUnit =
-        [new(Spot.Spire, new(1.15f, 0.4f, 0.35f), 1.45f, -1), new(Spot.Spire, new(-1.15f, 0.4f, 0.35f), 1.3f, 1.05f), new(Spot.Blaze, new(1.25f, 0, -0.7f), 0.8f, 1.2f)];
+        [new(Spot.Spire, new(1.15f, 0.4f, 0.35f), 1.17f, -1), new(Spot.Spire, new(-1.15f, 0.4f, 0.35f), 1.05f, 1.05f)];
 
     [Setting] private ParticleSystem[] _fires = [];
     [Setting] private bool _isOnUnit;
@@ -42,7 +42,7 @@ internal sealed class Hearths : Behaviour
     internal static void AddTo(SceneObject root, bool isOnUnit, float life)
     {
         var hearths = root.Add<Hearths>();
-        (hearths._isOnUnit, hearths._fires) = (isOnUnit, new ParticleSystem[_aroundUnit.Length]);
+        (hearths._isOnUnit, hearths._fires) = (isOnUnit, new ParticleSystem[(isOnUnit ? _aroundUnit : _aside).Length]);
         for (var i = 0; i < hearths._fires.Length; i++)
         {
             SceneObject part = new("Fire");
@@ -102,8 +102,8 @@ internal sealed class Hearths : Behaviour
             for (var i = 0; i < _fires.Length; i++)
             {
                 _fires[i].SharedMaterial = EffectPictures.Get(form[i].Spot, false);
-                // The fires behind the shoulders never cover the face.
-                _fires[i].Ahead = _isOnUnit && i < 2 ? -0.7f : 0;
+                // The fires of a unit never cover it.
+                _fires[i].Ahead = _isOnUnit ? -0.7f : 0;
             }
         }
         var fresh = MathF.Max(0, 1 - _age / Sinks);

@@ -15,7 +15,7 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 28, MoreAside = 11, MoreRise = 17, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 18, MoreAside = 8, MoreRise = 13, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -24,10 +24,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal const int MostEffects = 1;
 
     /// <summary>The size of the signs at the ends of the bars, and how far they are from the middle.</summary>
-    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld, SignAside = 38;
+    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld, SignAside = 45;
 
-    /// <summary>The width of the number of further signs.</summary>
-    internal const float MoreSize = 22;
+    /// <summary>The height of the number of further signs.</summary>
+    internal const float MoreSize = 23;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -132,7 +132,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>
-    /// Sets a sign on each end of the bars, where they stay on the unit's own tile, so that nobody takes them for those of a neighbour. The rank is always on the left, a danger always on the right.
+    /// Sets a sign beside each end of the bars. There they lie on the rim of the unit's own tile, so that they leave its legs and weapons free and nobody takes them for those of a neighbour. The rank is always on the left, a danger always on the right.
     /// A forecast takes the place of all.
     /// </summary>
     /// <param name="more">The number of effects without a sign of their own.</param>

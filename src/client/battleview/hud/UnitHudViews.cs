@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 24;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 21;
 
     public static void Build(KalnUnitHud it)
     {
@@ -103,20 +103,20 @@ internal static class KalnUnitHudView
         var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
         (icons.CellSize, icons.ChildAlignment) = (new(KalnUnitHud.SignSize), Align.MiddleCenter);
         it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitHud.SignSize, KalnUnitHud.SignSize);
-        var more = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.MoreSize, KalnUnitHud.MoreSize);
-        it.MoreSign = more.SceneObject;
-        it.moreEffectsText = Text("", "number.center", more, Align.MiddleCenter, 0, 1, 60, 40, Align.MiddleCenter);
+        // Without a ground of its own the number hides nothing of the figure.
+        it.moreEffectsText = Text("", "number.center", it.SignRow, Align.MiddleCenter, 0, 0, 40, 40, Align.MiddleCenter).Rim(2.5f);
+        it.MoreSign = it.moreEffectsText.SceneObject;
         (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
     /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 0, 34);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
-        foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 0, 29);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.8f, 22);
+        foreach (var (y, height) in new[] { (1.9f, 7.7f), (-5.8f, 3.1f) })
         {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 4.4f, height);
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 3.7f, height);
             (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
         }
         threat.Breathe(0.1f);
