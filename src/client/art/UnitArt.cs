@@ -244,6 +244,9 @@ public sealed class UnitRig : Behaviour
     /// <summary>The angle in degrees by which the head turns to the right, whatever the unit does, to show its face.</summary>
     public float Glance { get; set; }
 
+    /// <summary>The side of the screen, left (-1) or right (1), for which the figure's hands and weapons are spread. 0 if it looks as well to both, or aims.</summary>
+    public int BestSide => Look is not { } look || Aside != 0 || !UnitBuilder.HasSides(look) ? 0 : UnitBuilder.IsEnemy(look) ? -1 : 1;
+
     internal void FindMoment()
     {
         var place = 0.18f * Transform.Position.X + 0.15f * Transform.Position.Z;

@@ -10,10 +10,13 @@ namespace KalnClient;
 public sealed class FacesViewer : Behaviour
 {
     /// <summary>The greatest angles in degrees between the figure's direction and the way to the player, and the smallest one of an idle gun.</summary>
-    private const float MostIfIdle = 48, Most = 70, LeastOfGun = 42;
+    private const float MostIfIdle = 35, Most = 70, LeastOfGun = 42;
+
+    /// <summary>The greatest angle of an idle figure that looks to the side for which its weapons are not spread. Turned further, it would hide behind them.</summary>
+    private const float MostIfReversed = 12;
 
     /// <summary>How much an idle figure turns along with its unit.</summary>
-    private const float Aside = 60;
+    private const float Aside = 45;
     private const float PerSecond = 7;
 
     /// <summary>How much of the figure's angle its head turns back to the player, who then sees the face even of one that acts.</summary>
@@ -50,7 +53,11 @@ public sealed class FacesViewer : Behaviour
         var side = MathF.Abs(seen) < Away || _figure == 0 ? seen : _figure;
         var wanted = MathF.CopySign(MathF.Min(MathF.Abs(seen), Most), side);
         if (Animator is { InTransition: false } animator && _idle.Contains(animator.Current.Hash))
-            wanted = MathF.CopySign(MathF.Max(MathF.Min(MostIfIdle, Aside * MathF.Sin(MathF.Abs(seen) * MathF.PI / 360)), IsGun ? LeastOfGun : 0), side);
+        {
+            // Angles are positive to the left of the screen.
+            var most = Rigs is [var body, ..] && body.BestSide * side > 0 ? MostIfReversed : MostIfIdle;
+            wanted = MathF.CopySign(MathF.Max(MathF.Min(most, Aside * MathF.Sin(MathF.Abs(seen) * MathF.PI / 360)), IsGun ? LeastOfGun : 0), side);
+        }
         if (unit == _unit && wanted == _figure) return;
         if (float.IsNaN(_unit)) _figure = wanted;
         else
