@@ -24,6 +24,13 @@ public sealed class LightShape
         for (var i = 0; i < a.Length - (closed ? 0 : 1); i++) Quad(a[i], a[(i + 1) % a.Length], b[(i + 1) % a.Length], b[i], ca, cb);
     }
 
+    /// <summary>Adds a band between two open outlines of equal length, with a colour of its own at each point.</summary>
+    public void Band(ReadOnlySpan<Vector3> a, ReadOnlySpan<Vector3> b, ReadOnlySpan<Color> ca, ReadOnlySpan<Color> cb)
+    {
+        for (var i = 0; i + 1 < a.Length; i++)
+            _points.AddRange([(a[i], ca[i], default), (a[i + 1], ca[i + 1], default), (b[i + 1], cb[i + 1], default), (a[i], ca[i], default), (b[i + 1], cb[i + 1], default), (b[i], cb[i], default)]);
+    }
+
     /// <summary>Adds a soft glow in the plane of two axes.</summary>
     public void Glow(Vector3 at, Vector3 x, Vector3 y, Color color) =>
         Quad(at - x - y, at + x - y, at + x + y, at - x + y, color, color, new(-1, -1), new(1, -1), new(1, 1), new(-1, 1));

@@ -19,6 +19,12 @@ internal sealed class WeaponArc : Behaviour
 
     /// <summary>The number of shapes while the way grows, and while it becomes thin.</summary>
     private const int Growing = 4, Thinning = 5;
+
+    /// <summary>The part of the way in which its light grows.</summary>
+    private const float Tail = 0.45f;
+
+    /// <summary>The places of the sparks along the way, how far they fly, and their lengths.</summary>
+    private static readonly (float Along, float Far, float Length)[] _sparks = [(0.4f, 0.5f, 0.36f), (0.52f, 0.8f, 0.5f), (0.63f, 0.5f, 0.32f)];
     private static readonly ConcurrentDictionary<(Blow, Color), Mesh[]> _meshes = [];
     private static readonly ConditionalWeakTable<World, List<WeaponArc>> _all = [];
 
@@ -82,15 +88,14 @@ internal sealed class WeaponArc : Behaviour
     {
         const int steps = 24;
         var (blow, color) = of;
-        // A blade leaves light that fades inwards; what pierces or tears leaves sharp lines.
-        (float Out, Color Tone)[] tones = blow switch
-        {
-            Blow.Cut or Blow.Cleave or Blow.Slam => [(0.64f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.22f, Color.White), (0.12f, color), (-0.4f, color), (-0.9f, color.WithAlpha(0))],
-            Blow.Swirl => [(0.62f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, Color.White), (0.15f, color), (0, color), (-0.9f, color.WithAlpha(0))],
-            _ => [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)],
-        };
+        // A blade leaves a thin bright edge and light that fades behind it; what pierces or tears leaves sharp lines.
+        var isBlade = blow is not (Blow.Thrust or Blow.Claws);
+        (float Out, Color Tone)[] tones = isBlade
+            ? [(0.8f, color.WithAlpha(0)), (0.5f, color.WithAlpha(0.6f)), (0.46f, Color.White), (0.35f, Color.White), (0.16f, color.Light(0.25f).WithAlpha(0.9f)), (-0.2f, color.WithAlpha(0.5f)), (-0.6f, color.WithAlpha(0.16f)), (-1, color.WithAlpha(0))]
+            : [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)];
         LightShape shape = new();
         Span<Vector3> outer = stackalloc Vector3[steps + 1], inner = stackalloc Vector3[steps + 1];
+        Span<Color> near = stackalloc Color[steps + 1], far = stackalloc Color[steps + 1];
         for (var line = 0; line < (blow switch { Blow.Claws => 3, Blow.Swirl => 2, _ => 1 }); line++)
             for (var tone = 0; tone + 1 < tones.Length; tone++)
             {
@@ -101,10 +106,26 @@ internal sealed class WeaponArc : Behaviour
                     var (at, side, wide) = Way(blow, line, float.Lerp(from, to, along));
                     wide *= thick * MathF.Sin(MathF.PI * MathF.Pow(along, blow is Blow.Thrust or Blow.Slam ? 2 : 1.3f));
                     (outer[i], inner[i]) = (at + side * wide * tones[tone].Out, at + side * wide * tones[tone + 1].Out);
+                    // The light is weakest where the blade has been first.
+                    var light = isBlade ? MathF.Min(1, along / Tail) : 1;
+                    (near[i], far[i]) = (tones[tone].Tone.WithAlpha(tones[tone].Tone.A * light), tones[tone + 1].Tone.WithAlpha(tones[tone + 1].Tone.A * light));
                 }
-                shape.Band(outer, inner, tones[tone].Tone, tones[tone + 1].Tone, closed: false);
+                shape.Band(outer, inner, near, far);
             }
+        if (blow is Blow.Cut or Blow.Cleave or Blow.Slam && to == 1) AddSparks(shape, of, from, thick);
         return shape.Build("Arc");
+    }
+
+    /// <summary>Adds a few sparks that fly on from the middle of the way, where the blade meets the body.</summary>
+    private static void AddSparks(LightShape shape, (Blow Blow, Color Color) of, float flown, float thick)
+    {
+        foreach (var (along, far, length) in _sparks)
+        {
+            var (at, side, wide) = Way(of.Blow, 0, along);
+            var (middle, ahead, across) = (at + side * (0.6f * wide + far * (0.3f + 1.5f * flown)), side * length * thick, new Vector3(side.Z, 0, -side.X) * 0.07f);
+            shape.Fill([middle + 1.3f * ahead, middle + 4 * across, middle - 1.6f * ahead, middle - 4 * across], middle, of.Color, of.Color.WithAlpha(0));
+            shape.Fill([middle + ahead, middle + across, middle - ahead, middle - across], middle, Color.White, Color.White);
+        }
     }
 
     /// <summary>Returns a place on the way, the direction across it, and its width.</summary>

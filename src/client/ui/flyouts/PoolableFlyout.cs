@@ -47,10 +47,10 @@ public class PoolableFlyout : Behaviour
         MoveTo(Where());
     }
 
-    /// <summary>Takes the place that an earlier text about the same unit had at first.</summary>
+    /// <summary>Takes the place that an earlier text about the same unit had at first. Beside a body it stands at the feet, so that it doesn't push the earlier one onto the bar of a unit behind.</summary>
     internal void Follow(PoolableFlyout earlier)
     {
-        _beside = earlier._beside;
+        _beside = earlier._beside is { } place && MathF.Abs(place.X) > _halfWidth / 2 ? place with { Y = MathF.Min(place.Y, -LineHeight / 2) } : earlier._beside;
         MoveTo(Where());
     }
 
