@@ -92,10 +92,12 @@ internal partial class UnitBuilder
         // A yoke of nearly the same colour as the coat would not be seen.
         var other = (Coat == _main ? _trim : _main).Color;
         // A soldier's chest lies behind his gun, which one more light patch would break up.
-        Paint yoke = new(_look.Trade == Trade.Soldier ? coat.Light(0.18f) : Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
+        Paint yoke = new(_look.Trade is Trade.Soldier or Trade.Brawler or Trade.Digger ? coat.Light(0.18f) : Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
         // A wide hem would hide the feet of broad figures.
         var hem = waist * (isBroad ? 1.06f : 1.15f);
         _s.Loft(new(coat.Dark(0.16f)), 20, new(-0.22f, hem * 0.90f, hem * 0.82f), new(-0.14f, hem, hem * 0.92f), new(0.14f, waist * 1.05f, waist * 0.96f));
+        // Broad figures are one large shape in one colour.
+        if (_look.Trade is Trade.Brawler or Trade.Digger) return;
         _s.Loft(belt, 20, new(0.09f, waist * 1.06f, waist * 0.97f), new(0.12f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 1.02f, waist * 0.93f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.95f, 0.19f), 0.26f, 0.18f, 0.24f, 0.03f);
         // On broad shoulders it is smaller, or it would hide the coat from above.

@@ -13,11 +13,11 @@ internal partial class UnitBuilder
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.44f, 0.56f, 1.45f, new(0, -0.15f, 0.08f)),
+        Trade.Brawler => new(0.44f, 0.56f, 1.45f, new(-0.14f, -0.13f, 0.08f)),
         Trade.Soldier => new(0.54f, 0.52f, 1, default),
         Trade.Gunner => new(0.62f, 0.50f, 1.1f, new(-0.06f, 0, -0.06f)),
         Trade.Bomber => new(0.62f, 0.54f, 1.1f, new(-0.08f, -0.06f, 0)),
-        Trade.Digger => new(0.56f, 0.50f, 1.2f, new(0.22f, 0.06f, 0.10f)),
+        Trade.Digger => new(0.56f, 0.50f, 1.2f, new(-0.16f, 0.04f, 0.10f)),
         _ => null,
     };
 
@@ -32,14 +32,13 @@ internal partial class UnitBuilder
         return (Seen(-ahead, high, 0), Seen(ahead, high, 0));
     }
 
-    /// <summary>Builds what bulges from the trunk: a brawler's shoulders, or a digger's back, which is higher than his head.</summary>
+    /// <summary>Builds what bulges from the trunk: a brawler's shoulders, or a digger's round back.</summary>
     private void Muscles(float top)
     {
         if (Own == null) return;
         if (_look.Trade == Trade.Brawler) foreach (var ahead in new[] { 0.70f, -0.78f }) _s.Ball(Coat, Seen(ahead, top + 0.03f, 0), 0.46f, 0.42f, 0.46f, 12);
         if (_look.Trade != Trade.Digger) return;
-        _s.Ball(Coat, Seen(-0.34f, top * 0.80f, -0.16f), 0.78f, 0.66f, 0.78f, 14);
-        _s.Ball(Coat, Seen(-0.74f, top * 0.40f, 0), 0.52f, 0.46f, 0.52f, 12);
+        _s.Ball(Coat, Seen(-0.44f, top * 0.55f, -0.06f), 0.76f, 0.60f, 0.76f, 14);
     }
 
     /// <summary>Returns the places of both hands, or null for weapons that are held as heroes do.</summary>
@@ -47,8 +46,8 @@ internal partial class UnitBuilder
     {
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
-        Weapon.Drills => (Seen(0.94f, 0.40f, 0.10f), Seen(0.36f, 0.16f, 0.88f)),
-        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(1.00f, top * 0.02f, 0.80f)),
+        Weapon.Drills => (Seen(-0.80f, 0.16f, 0.62f), Seen(0.98f, 0.04f, 0.36f)),
+        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(1.00f, top * 0.02f, 0.74f)),
         _ => null,
     };
 
@@ -60,9 +59,7 @@ internal partial class UnitBuilder
             case Weapon.Rocket: using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube(); return true;
             case Weapon.Bomb: using (_s.At((left + right) / 2 + Seen(0, -0.36f, 0.10f))) Bomb(); return true;
             case Weapon.Drills:
-                using (_s.In(Broadside(right, Seen(1, 0.30f, -0.36f)))) Drill();
-                _s.Bone = LeftArm;
-                using (_s.In(Broadside(left, Seen(1, 0.40f, -0.30f)))) Drill();
+                using (_s.In(Broadside(right, Seen(0.50f, 1, -0.10f)))) Drill();
                 return true;
             case var _ when IsSwinging:
                 using (_s.In(Broadside(right, Seen(0.10f, 1, 0)))) ShortTool();
@@ -118,10 +115,10 @@ internal partial class UnitBuilder
                 break;
             default:
                 _s.Loft(_haft, 8, new(-0.50f, 0.13f, 0.13f), new(0.30f, 0.15f, 0.15f), new(0.60f, 0.20f, 0.20f));
-                _s.Loft(_blade, 10, new(0.50f, 0.20f, 0.20f), new(0.74f, 0.31f, 0.31f), new(1.20f, 0.33f, 0.33f), new(1.40f, 0.20f, 0.20f));
-                foreach (var (x, y) in new[] { (1f, 0.74f), (1, 1.16f), (-1, 0.74f), (-1, 1.16f) }) _s.Horn(_bone, 0.13f, 0.01f, new(x * 0.24f, y, 0.06f), new(x * 0.40f, y + 0.03f, 0.06f), new(x * 0.60f, y + 0.08f, 0.06f));
-                _s.Horn(_bone, 0.13f, 0.01f, new(0, 1.32f, 0.06f), new(0, 1.48f, 0.06f), new(0, 1.68f, 0.06f));
-                _s.Horn(_bone, 0.13f, 0.02f, new(0, 0.96f, 0.26f), new(0, 0.96f, 0.40f), new(0, 0.96f, 0.52f));
+                _s.Loft(_blade, 12, new(0.48f, 0.20f, 0.20f), new(0.72f, 0.37f, 0.37f), new(1.08f, 0.37f, 0.37f), new(1.32f, 0.20f, 0.20f));
+                _s.Both(_ => _s.Horn(_bone, 0.17f, 0.01f, new(0.28f, 1.04f, 0.10f), new(0.46f, 1.12f, 0.12f), new(0.68f, 1.24f, 0.14f)));
+                _s.Horn(_bone, 0.17f, 0.01f, new(0, 1.24f, 0.10f), new(0, 1.44f, 0.12f), new(0, 1.74f, 0.14f));
+                _s.Horn(_bone, 0.17f, 0.02f, new(0, 0.86f, 0.30f), new(0, 0.86f, 0.46f), new(0, 0.86f, 0.64f));
                 break;
         }
         Tip(1.3f);

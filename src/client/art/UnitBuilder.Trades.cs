@@ -32,11 +32,12 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.16f, 0.74f, 1.40f, 0.55f),
+            Trade.Brawler => (1.16f, 0.74f, 1.34f, 0.60f),
             Trade.Gunner => (1.04f, 0.56f, 1.10f, 0.52f),
             Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.54f),
             Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
-            Trade.Digger => (1.00f, 0.62f, 1.20f, 0.54f),
+            Trade.Digger => (1.00f, 0.62f, 1.16f, 0.64f),
+            Trade.Soldier when _face == Head.Spire => (1.22f, 0.52f, 0.94f, 0.64f),
             _ => (1.34f, 0.52f, 0.94f, 0.56f),
         };
         return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
@@ -91,8 +92,8 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.39f, 0.40f, Dz: -0.04f), new(0.60f, 0.24f, 0.25f, Dz: -0.08f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
                 break;
             default: // a miner's lamp
-                _s.Loft(_plume, 12, new(0.10f, 0.44f, 0.46f), new(0.16f, 0.45f, 0.47f), new(0.19f, 0.38f, 0.39f), new(0.40f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
-                _s.Ball(new(Color.Rgb(0xFFE9A0), 0, 1), new(0, 0.30f, 0.36f), 0.13f, 0.13f, 0.10f, 8);
+                _s.Loft(_hilt, 12, new(0.12f, 0.44f, 0.46f), new(0.18f, 0.45f, 0.47f), new(0.21f, 0.38f, 0.39f), new(0.42f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
+                _s.Ball(new(Color.Rgb(0xFFF6D0), 0, 1), new(0, 0.34f, 0.36f), 0.15f, 0.15f, 0.10f, 8);
                 break;
         }
     }
@@ -114,7 +115,7 @@ internal partial class UnitBuilder
                 using (_s.At(new(0, 0.18f, 0.04f), pitch: -8)) Fan(_bone, 2, 96, 0.46f, 0.80f);
                 break;
             case Head.Orc: // a cooking pot
-                _s.Loft(_gunmetal, 14, new(0.12f, 0.46f, 0.46f), new(0.20f, 0.48f, 0.48f), new(0.24f, 0.42f, 0.42f), new(0.62f, 0.38f, 0.38f), new(0.66f, 0.30f, 0.30f));
+                _s.Loft(_plume, 14, new(0.22f, 0.41f, 0.41f), new(0.29f, 0.43f, 0.43f), new(0.33f, 0.35f, 0.35f), new(0.58f, 0.30f, 0.30f), new(0.62f, 0.22f, 0.22f));
                 break;
             case Head.Insect: // the round shell of a beetle, with its feelers
                 _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));

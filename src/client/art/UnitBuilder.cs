@@ -73,6 +73,8 @@ internal sealed partial class UnitBuilder
         var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
         (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
+        // Boots of another colour would only be more spots below a gun or a broad body.
+        if (look.Trade is Trade.Brawler or Trade.Digger or Trade.Soldier) _boot = new(coat.Dark(0.34f), 0.1f);
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
     }

@@ -70,7 +70,7 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
         // Only one kind wears goggles.
         var head when Trade != Trade.None => Trade switch
         {
-            Trade.Marksman => Mien.Goggles, Trade.Caster => Mien.Beard, Trade.Soldier or Trade.Reaper => head == Head.Crown ? Mien.Angry : head == Head.Spire ? Mien.Visor : Mien.Slits, _ => Mien.Angry,
+            Trade.Marksman => Mien.Goggles, Trade.Caster => Mien.Beard, Trade.Soldier or Trade.Reaper => head is Head.Crown or Head.Spire ? Mien.Angry : Mien.Slits, _ => Mien.Angry,
         },
         Head.Horned => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Slits, 1 => Mien.Angry, 2 => Mien.Visor, _ => Mien.Beard },
         Head.Spire => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Visor, 1 => Mien.Calm, 2 => Mien.Slits, _ => Mien.Goggles },
