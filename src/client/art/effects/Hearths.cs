@@ -22,9 +22,9 @@ internal sealed class Hearths : Behaviour
         [new(Spot.Spire, new(0.15f, 0, 0.1f), 1.75f, -1.5f), new(Spot.Tongue, new(-0.55f, 0, -0.35f), 0.95f, 1.5f), new(Spot.Blaze, new(0.85f, 0, -0.4f), 0.55f, 1.4f)],
     ];
 
-    /// <summary>The form for tiles on which a chest, a unit or the mark of a strike has to be seen: the fires rise beside it, and only a low one burns at a corner.</summary>
+    /// <summary>The form for tiles on which a chest, a unit or the mark of a strike has to be seen: the fires rise beside it, and none burns in front.</summary>
     private static readonly Fire[] _aside =
-        [new(Spot.Spire, new(-1.15f, 0, 0.35f), 1.5f, 0.9f), new(Spot.Spire, new(1.15f, 0, 0.25f), 1.3f, -0.9f), new(Spot.Blaze, new(1.1f, 0, -0.65f), 0.7f, 1.2f)];
+        [new(Spot.Spire, new(-1.15f, 0, 0.35f), 1.5f, 0.9f), new(Spot.Spire, new(1.15f, 0, 0.25f), 1.3f, -0.9f), new(Spot.Blaze, new(-0.75f, 0, 0.45f), 0.7f, 1.2f)];
 
     /// <summary>The form around a unit: a fire rises from behind each shoulder, and none burns in front, where it would hide the figure.</summary>
     private static readonly Fire[] _aroundUnit =

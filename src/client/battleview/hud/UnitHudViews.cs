@@ -109,14 +109,14 @@ internal static class KalnUnitHudView
         (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
-    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
+    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one. The sign stands a little higher than others, clear of the heads in front.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 0, 29);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.8f, 22);
-        foreach (var (y, height) in new[] { (1.9f, 7.7f), (-5.8f, 3.1f) })
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 5, 34);
+        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
+        foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
         {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 3.7f, height);
+            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 4.4f, height);
             (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
         }
         threat.Breathe(0.1f);
