@@ -139,7 +139,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. uTone is the colour that the place gives them, uRound how steeply light grows towards the sun: less for figures on a board, which are matt. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
+    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. uTone is the colour that the place gives them. uRound tells how steeply light grows towards the sun, where it begins, and how bright it gets: figures on a board are matt, and their parts have two clean tones. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand, uTone; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
@@ -152,12 +152,11 @@ internal static class SceneShaders
             // White would have no form in full light, but what glows needs none.
             float bright = max(dot(base, vec3(0.3, 0.59, 0.11)), 0.01);
             if (stands) base *= 1.0 - 0.85 * (1.0 - vertexTexCoord.y) * max(bright - 0.62, 0.0) / bright;
-            // Colours are a little uneven, as if laid on with a brush.
-            if (stands) base *= 1.0 + 0.04 * (1.0 - vertexTexCoord.y) * sin(dot(vertexPosition, vec3(5.3, 3.1, 4.7))) * sin(dot(vertexPosition, vec3(-3.9, 6.1, 2.3)));
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
             float open = stands ? 0.72 + 0.28 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
-            d = dot(n, uKey);
+            // The sun stands higher for figures on a board, so that each part has a light top and a dark underside, wherever it turns.
+            d = stands ? dot(n, uKey) * 0.5 + n.y * 0.6 : dot(n, uKey);
             dim = base * mix(stands ? uBounce * vec3(1.3, 0.95, 0.75) : uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open;
             // Sparks and bright rims would break such small forms into pieces.
             if (!stands) dim += mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
@@ -173,8 +172,8 @@ internal static class SceneShaders
             behind = uStill * p; gl_Position = uView * p;
         }
         """, Head + Hide + """
-        in vec3 dim, lit; in float d; out vec4 color; uniform float uAlpha; uniform vec2 uRound;
-        void main() { hide(); float round = clamp(d * 0.75 + 0.45, 0.0, 1.0); color = vec4(sqrt(dim + lit * round * (uRound.x + uRound.y * round)), 1) * uAlpha; }
+        in vec3 dim, lit; in float d; out vec4 color; uniform float uAlpha; uniform vec4 uRound;
+        void main() { hide(); float round = clamp(d * uRound.x + uRound.y, 0.0, 1.0); color = vec4(sqrt(dim + lit * round * (uRound.z + uRound.w * round)), 1) * uAlpha; }
         """);
 
     /// <summary>Draws distances: 0 at the nearest that the camera sees, 1 at the farthest.</summary>
@@ -281,13 +280,13 @@ internal static class SceneShaders
     /// </summary>
     public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)");
 
-    /// <summary>The same for places where figures stand: their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture.</summary>
-    public static readonly Program[] ComposeFigures = ComposeOf("(texture(uMoving, fragTexCoord + uNear) + texture(uMoving, fragTexCoord - uNear) + texture(uMoving, fragTexCoord + uNear * vec2(1, -1)) + texture(uMoving, fragTexCoord - uNear * vec2(1, -1))) * 0.25");
+    /// <summary>The same for places where figures stand: their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture. Where the ground shows beside them the mix is widest, so that their outlines have no steps.</summary>
+    public static readonly Program[] ComposeFigures = ComposeOf("soft((texture(uMoving, fragTexCoord + uNear * vec2(0, 1)) + texture(uMoving, fragTexCoord + uNear * vec2(0.87, -0.5)) + texture(uMoving, fragTexCoord - uNear * vec2(0.87, 0.5))) / 3.0)");
 
     /// <summary>The second one is for a picture whose ground is darkened or lit as a whole.</summary>
     private static Program[] ComposeOf(string moving) => [ComposeOf(moving, "c"), ComposeOf(moving, "c * (1.0 - texture(uDusk, fragTexCoord).a) + texture(uDusk, fragTexCoord).rgb")];
 
-    private static Program ComposeOf(string moving, string ground) => new(null, Screen + "uniform sampler2D uMoving, uDusk; uniform vec2 uNear;\nvec4 layer() { return " + moving + "; }\nvec3 under(vec3 c) { return " + ground + "; }\n" + """
+    private static Program ComposeOf(string moving, string ground) => new(null, Screen + "uniform sampler2D uMoving, uDusk; uniform vec2 uNear;\nvec4 soft(vec4 around) { return mix(around, texture(uMoving, fragTexCoord), 0.05 + 0.5 * around.a * around.a); }\nvec4 layer() { return " + moving + "; }\nvec3 under(vec3 c) { return " + ground + "; }\n" + """
         uniform sampler2D uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;

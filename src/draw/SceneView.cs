@@ -41,7 +41,7 @@ internal sealed unsafe class SceneView
     private const float AboveGround = 0.4f;
 
     /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
-    private const float WithinSide = 0.36f;
+    private const float WithinSide = 0.3f;
 
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
@@ -53,10 +53,10 @@ internal sealed unsafe class SceneView
     private const float OfPlace = 0.7f;
 
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
-    private const float Near = 0.33f;
+    private const float Near = 0.75f;
 
     /// <summary>How far a figure reaches from its bones.</summary>
-    private const float AroundBone = 0.5f;
+    private const float AroundBone = 1.05f;
 
     /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
     private const float HighestTile = 1.2f;
@@ -883,7 +883,7 @@ internal sealed unsafe class SceneView
             SetTint(s, item);
             var stands = !cutOut && Value(item, _side, default(Engine.Color)).A > 0;
             Shaders.Set(s, "uStand", stands ? new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich) : Vector3.UnitZ);
-            Shaders.Set(s, "uRound", stands ? new Vector2(0.62f, 0.62f) : new(0.35f, 0.95f));
+            Shaders.Set(s, "uRound", stands ? new Vector4(1.7f, -0.2f, 0.75f, 0.5f) : new(0.75f, 0.45f, 0.35f, 0.95f));
             SetShine(s, item);
             Put(s, item);
         }
