@@ -61,17 +61,28 @@ internal static class PlantArt
     private static readonly (Vector3 At, float Wide, float Light)[] _clouds =
         [(new(0.76f, -0.08f, 0.05f), 0.52f, -0.12f), (new(-0.74f, -0.04f, 0.1f), 0.56f, 0), (new(0.06f, -0.04f, 0.45f), 0.62f, 0.04f), (new(0.36f, 0.3f, -0.05f), 0.56f, 0.1f), (new(-0.26f, 0.42f, 0), 0.58f, 0.24f)];
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun, with single leaves on them.</summary>
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun, with single leaves at their rims.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        s.Loft(new(leaf.Dark(0.3f), Brushwork.Leafy), 16, new(-0.66f, 0.6f, 0.6f), new(-0.5f, 1.02f, 1.02f, Fold: 0.14f), new(-0.1f, 0.94f, 0.94f));
+        s.Loft(new(leaf.Dark(0.3f), Brushwork.Leafy), 16, new(-0.66f, 0.5f, 0.5f), new(-0.6f, 0.8f, 0.8f), new(-0.42f, 0.96f, 0.96f), new(-0.1f, 0.94f, 0.94f));
         foreach (var (heart, wide, light) in _clouds)
         {
             var color = light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light);
             Cloud(s, color, heart, wide, wide * 0.8f);
-            // Leaves inside another cloud would never be seen.
-            using (s.At(heart)) Strokes(s, color, wide, wide * 0.8f, 26, 0.3f, 0.12f, point => !_clouds.Any(other => other.At != heart && ((point + heart - other.At) / new Vector3(1, 0.8f, 1)).Length() < other.Wide * 0.94f));
+            using var around = s.At(heart);
+            // Low tufts lie on it in close tones, and a few leaves stick out of its rim.
+            for (var i = 0; i < 6; i++)
+            {
+                var (z, x) = MathF.SinCos(i * 2.39996f + heart.X * 4);
+                var up = 0.82f - i * 0.2f;
+                var tuft = new Vector3(x * MathF.Sqrt(1 - up * up), up * 0.8f, z * MathF.Sqrt(1 - up * up)) * wide * 0.74f;
+                if (up * 0.8f + z * 0.6f > 0 && IsSeen(tuft)) Cloud(s, i % 3 == 0 ? color.Mix(_sun, 0.1f) : color.Dark(i % 3 * 0.035f), tuft, wide * 0.47f, wide * 0.34f, 12, 6);
+            }
+            Strokes(s, color, wide, wide * 0.8f, 30, 0.26f, 0.1f, point => (point.Y + point.Z * 0.6f) / wide < 0.5f && IsSeen(point));
+
+            // What is inside another cloud would never be seen.
+            bool IsSeen(Vector3 point) => !_clouds.Any(other => other.At != heart && ((point + heart - other.At) / new Vector3(1, 0.8f, 1)).Length() < other.Wide);
         }
     }
 
@@ -94,11 +105,15 @@ internal static class PlantArt
         }
     }
 
-    /// <summary>Builds a round part of a head, with few corners below, where nobody looks.</summary>
-    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high)
+    /// <summary>Builds a round part of a head, which bulges softly. It is open below, where nobody looks.</summary>
+    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high, int sides = 16, int lines = 7)
     {
         using var place = s.At(at);
-        s.Loft(new(leaf, Brushwork.Leafy), 10, new(-high * 0.8f, wide * 0.6f, wide * 0.6f), new(0, wide, wide), new(high * 0.7f, wide * 0.72f, wide * 0.72f), new(high, wide * 0.28f, wide * 0.28f));
+        s.Skin(new(leaf, Brushwork.Leafy), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
+        {
+            var (turn, (up, around)) = (i * MathF.Tau / sides, MathF.SinCos(-0.8f + k * 2.366f / (lines - 1)));
+            return new Vector3(MathF.Cos(turn) * around * wide, up * high, MathF.Sin(turn) * around * wide) * (1 + 0.07f * around * MathF.Sin(turn * 4 + k * 1.5f + at.X * 5));
+        }).ToArray())]);
     }
 
     /// <summary>Builds a palm that leans to the side.</summary>

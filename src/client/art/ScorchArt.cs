@@ -38,7 +38,7 @@ internal static class ScorchArt
             default: Charred(shape, bed == Bed.Bridge, TileArt.BoardsOf(variation)); break;
         }
         // The light of the fire reaches a little into the neighbouring tiles.
-        Rings(shape, form, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
+        if (bed != Bed.Snow) Rings(shape, form, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
         var high = bed == Bed.Bridge ? 0.16f : 0.07f;
         for (var i = 0; i < 9; i++)
         {
@@ -65,25 +65,37 @@ internal static class ScorchArt
             [.. MarkArt.Blot(radius, 0.05f, default).Select((point, i) => middle + point * (0.94f + 0.13f * MathF.Sin(i * MathF.Tau / 18 + form * 2.1f) + 0.08f * MathF.Sin(i * MathF.Tau / 12 + form * 3.7f)))];
     }
 
-    /// <summary>The snow melts softly: from burnt ground over wet ground to slush, on which the light of the fire lies.</summary>
+    /// <summary>The snow melts softly: from dark ground over wet ground to blue slush.</summary>
     private static void Melted(LightShape shape, int form)
     {
-        Color wet = Color.Rgb(0x5A5A62), slush = Color.Rgb(0xA88E84);
-        Rings(shape, form, 0.05f, (0, _hot, 0.85f), (0.55f, _soot.Mix(_hot, 0.5f), 0.78f), (0.95f, wet.Mix(_hot, 0.2f), 0.66f), (1.35f, slush, 0.6f), (1.6f, _light, 0.34f));
+        Color ground = Color.Rgb(0x34323C), wet = Color.Rgb(0x4C5A72), slush = Color.Rgb(0x7A92B4);
+        Rings(shape, form, 0.05f, (0, _hot, 0.85f), (0.5f, ground.Mix(_hot, 0.2f), 0.82f), (0.85f, ground, 0.74f), (1.15f, wet, 0.66f), (1.45f, slush, 0.55f), (1.8f, slush, 0));
     }
 
-    /// <summary>Dry blades stand around the soot, and black ones in it.</summary>
+    /// <summary>Charred twigs lie in the soot as they fell, between flakes of ash.</summary>
     private static void Singed(LightShape shape, int form, Random dice)
     {
-        Color dry = Color.Rgb(0xA8863C), black = Color.Rgb(0x3C2C1E);
-        Rings(shape, form, 0.04f, (0, _hot, 0.8f), (0.8f, black, 0.75f), (1.15f, black, 0.7f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
-        foreach (var (color, from, most, wide) in new[] { (dry, 1.1f, 0.5f, 0.13f), (black, 0.95f, 0.38f, 0.12f) })
-            for (var i = 0; i < 24; i++)
-            {
-                var turn = i / 4f + dice.NextSingle() * 0.1f;
-                Vector3 up = new(0, 0.05f, 0), foot = TileArt.Corner(turn) * from + up, across = TileArt.Corner(turn + 1.5f) * wide, tip = TileArt.Corner(turn + dice.NextSingle() * 0.2f - 0.1f) * (from + most * (0.45f + dice.NextSingle() * 0.55f)) + up;
-                shape.Fill([foot - across, tip, foot + across], foot, color.WithAlpha(0.9f), color.WithAlpha(0.9f));
-            }
+        Color dry = Color.Rgb(0x8A7038), black = Color.Rgb(0x3C2C1E), twig = Color.Rgb(0x4A2E20), ash = Color.Rgb(0x9A948C);
+        Rings(shape, form, 0.04f, (0, _hot, 0.8f), (0.7f, black, 0.75f), (1.05f, black, 0.62f), (1.35f, dry, 0.5f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
+        for (var i = 0; i < 7; i++)
+        {
+            var at = Around(i * 2.4f, 0.85f, 0.35f);
+            shape.Fill([.. MarkArt.Blot(0.1f + dice.NextSingle() * 0.1f, 0.02f, default).Select(point => at + point * new Vector3(1.3f, 1, 0.8f))], at, ash.WithAlpha(0.85f), ash.WithAlpha(0.5f));
+        }
+        for (var i = 0; i < 7; i++)
+        {
+            var (at, turn, half) = (Around(i * 0.86f, 0.65f, 0.35f), dice.NextSingle() * 6, 0.16f + dice.NextSingle() * 0.14f);
+            Twig(at, turn, half);
+            Twig(at + TileArt.Corner(turn + 0.7f) * half * 0.5f, turn + 0.7f, half * 0.5f);
+        }
+
+        Vector3 Around(float turn, float from, float most) => TileArt.Corner(turn + dice.NextSingle() * 0.6f) * (from + dice.NextSingle() * most) + new Vector3(0, 0.05f, 0);
+
+        void Twig(Vector3 at, float turn, float half)
+        {
+            Vector3 along = TileArt.Corner(turn) * half, across = TileArt.Corner(turn + 1.5f) * 0.05f;
+            shape.Quad(at - along - across, at - along + across, at + along + across * 0.4f, at + along - across * 0.4f, twig, twig);
+        }
     }
 
     /// <summary>The boards keep their places. They are black, and glow in the gaps.</summary>
