@@ -53,7 +53,7 @@ internal sealed unsafe class SceneView
     private const float OfPlace = 0.7f;
 
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
-    private const float Near = 0.75f;
+    private const float Near = 0.5f;
 
     /// <summary>How far a figure reaches from its bones.</summary>
     private const float AroundBone = 1.05f;

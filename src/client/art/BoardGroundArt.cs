@@ -270,8 +270,8 @@ internal static class BoardGroundArt
 
         Color Paint(Vector2 at, int high, float tone)
         {
-            // The tops of hills differ less, and none is paler than they are by themselves.
-            var paint = high > 0 ? Palette.Ink.WithAlpha(MathF.Max(0, 0.6f - tone) * 0.2f) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
+            // Hills are one calm surface.
+            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

@@ -410,16 +410,16 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around ground in dark shade, in front of which the figure stands out.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around the ground itself, which is a little shaded, so that the figure stands out in front of it.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
         // Red is louder than blue, so that its shade is darker.
-        var (ring, shade) = (new LightShape(), side.Dark(0.47f + 0.28f * MathF.Max(side.R - side.B, 0)));
+        var (ring, shade) = (new LightShape(), side.Dark(0.26f + 0.2f * MathF.Max(side.R - side.B, 0)));
         Vector3[] rim = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.5f, high);
-        ring.Band(rim, inner, shade.WithAlpha(0.74f), shade.WithAlpha(0.62f));
-        ring.Fill(inner, new(0, high, 0), shade.WithAlpha(0.62f), shade.WithAlpha(0.62f));
-        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.4f));
+        ring.Band(rim, inner, shade.WithAlpha(0.62f), shade.WithAlpha(0.36f));
+        ring.Fill(inner, new(0, high, 0), shade.WithAlpha(0.36f), shade.WithAlpha(0.3f));
+        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.3f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }
