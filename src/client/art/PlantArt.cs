@@ -15,18 +15,18 @@ internal static class PlantArt
         for (var i = 0; i < 4; i++) Leaf(s, land.Leaf.Mix(_sun, 0.2f + i % 2 * 0.14f), i * 90 + 20 + dice.Next(-8, 9), 22, 1.35f, 0.4f);
     }
 
-    /// <summary>Builds the bush as it looks around a unit that hides in it: it has parted and grows behind the shoulders, in quiet colours that leave the figure in front. Before it are only a few low leaves at the corners.</summary>
+    /// <summary>Builds the bush as it looks around a unit that hides in it: it has parted and grows behind the shoulders, in dull dark colours that leave the figure in front. Before it lie only a few leaves at the lower corners.</summary>
     internal static void Parted(Solid s, Land land, Random dice)
     {
-        var shade = land.Leaf.Mix(land.Top, 0.2f);
-        foreach (var (x, z, size) in new[] { (-1, 0.45f, 0.6f), (1.04f, 0.35f, 0.56f), (0.4f, 0.95f, 0.46f) })
+        var shade = land.Leaf.Mix(land.Side, 0.3f);
+        foreach (var (x, z, size) in new[] { (-0.82f, 0.85f, 0.54f), (0.86f, 0.8f, 0.5f), (0.1f, 1.1f, 0.46f) })
         {
             using var place = s.At(new(x, 0, z), yaw: dice.Next(360), scale: size);
-            for (var i = 0; i < 5; i++) Leaf(s, shade.Dark(0.16f + i % 2 * 0.08f), i * 72 + dice.Next(-8, 9), 50, 1.3f, 0.5f);
-            for (var i = 0; i < 3; i++) Leaf(s, shade.Dark(0.04f), i * 120 + 20, 20, 1.3f, 0.46f);
+            for (var i = 0; i < 5; i++) Leaf(s, shade.Dark(0.2f + i % 2 * 0.08f), i * 72 + dice.Next(-8, 9), 50, 1.3f, 0.5f);
+            for (var i = 0; i < 3; i++) Leaf(s, shade.Dark(0.1f), i * 120 + 20, 20, 1.3f, 0.46f);
         }
-        foreach (var (x, around, size) in new[] { (-1.12f, -75, 0.54f), (-1.12f, -15, 0.5f), (1.12f, 70, 0.56f), (1.12f, 10, 0.5f), (1.12f, 130, 0.4f) })
-            using (s.At(new(x, 0, -0.75f), scale: size)) Leaf(s, land.Leaf.Dark(size > 0.5f ? 0.08f : 0), around, 40, 1.2f, 0.5f);
+        foreach (var (x, around, size) in new[] { (-1.1f, -80, 0.54f), (-1.1f, -20, 0.46f), (1.1f, 75, 0.54f), (1.1f, 15, 0.46f) })
+            using (s.At(new(x, 0, -0.9f), scale: size)) Leaf(s, shade.Dark(0.12f), around, 58, 1.2f, 0.5f);
     }
 
     /// <param name="around">The direction in which the leaf grows, in degrees.</param>

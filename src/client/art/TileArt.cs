@@ -313,6 +313,32 @@ public static class TileArt
     /// <summary>Returns 0 at the edge of a tile and 1 in its middle.</summary>
     private static float Rim(Vector3 p) => Math.Clamp(1.15f - new Vector2(p.X, p.Z).Length() / Radius, 0, 1);
 
+    /// <summary>The arrangements of rocks on a tile: a heap, one tall stone, flat slabs, and three small stones. Each stone has its place, from the back to the front and to the side, its width and its height.</summary>
+    private static readonly (float X, float Z, float Wide, float High)[][] _rocks =
+    [
+        [(-0.35f, -0.35f, 1, 1), (0.7f, -0.1f, 0.72f, 0.72f), (0.05f, 0.7f, 0.52f, 0.52f), (-1, 0.5f, 0.36f, 0.36f)],
+        [(0, 0.1f, 0.94f, 1), (0.7f, -0.8f, 0.42f, 0.36f)],
+        [(-0.3f, 0.35f, 1.2f, 0.42f), (0.5f, -0.55f, 0.95f, 0.3f), (-0.5f, -0.95f, 0.42f, 0.4f)],
+        [(-0.5f, 0.1f, 0.8f, 0.8f), (0.45f, -0.75f, 0.76f, 0.64f), (0.5f, 0.8f, 0.68f, 0.54f)],
+    ];
+
+    /// <summary>The arrangements of bushes on a tile: a large one with a small one, a single wide one, three small ones, and two slender ones. They stand where they hide nobody on the tiles behind.</summary>
+    private static readonly (float X, float Z, float Wide, float High)[][] _bushes =
+    [
+        [(0.5f, -0.6f, 0.88f, 0.88f), (0, 0.85f, 0.58f, 0.58f)],
+        [(0.25f, 0, 1.12f, 0.88f)],
+        [(-0.45f, 0.1f, 0.54f, 0.54f), (0.5f, -0.8f, 0.58f, 0.55f), (0.6f, 0.75f, 0.5f, 0.48f)],
+        [(-0.1f, -0.65f, 0.66f, 0.8f), (0.4f, 0.6f, 0.7f, 0.84f)],
+    ];
+
+    private static Matrix4x4 Stretched(float x, float z, float wide, float high) => Matrix4x4.CreateScale(wide, high, wide) * Matrix4x4.CreateTranslation(x, 0, z);
+
+    /// <summary>Returns the variation of a tile with rocks or bushes. Neighbours never have the same arrangement, whatever their ground: <see cref="KeyOf"/> takes the style out again.</summary>
+    internal static int Arranged(int column, int row, int style) => column + 3 * (row - (column >> 1)) + style & 7;
+
+    /// <summary>Whether things stand on such a tile in one of several arrangements.</summary>
+    internal static bool IsArranged(string tileId) => tileId is "Rock" or "Shrub" or "DryBush";
+
     private static void Build(string id, int kind, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
         // On snow, which is the lightest ground, differences would look like dirt and glare.
@@ -384,23 +410,23 @@ public static class TileArt
                 ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
                 ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
             }
+        var (arrangement, flip) = (isFar ? 0 : kind & 3, (kind & (isFar ? 1 : 4)) == 0 ? 1 : -1);
         if (Is("DryBush", "Dead"))
         {
-            var flip = dice.Next(2) * 2 - 1;
-            foreach (var (x, z, size) in new[] { (0.45f, -0.6f, 0.85f), (0f, 0.85f, 0.62f), (-0.75f, -0.3f, 0.5f) }) DryBush(standing, land, new(x, 0, z * flip), size, dice);
+            foreach (var (x, z, wide, high) in _bushes[arrangement])
+                using (standing.In(Stretched(x, z * flip, wide, high))) DryBush(standing, land, default, 1, dice);
         }
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
-            // They stand where they hide nobody on the tiles behind.
-            var flip = dice.Next(2) * 2 - 1;
-            foreach (var (x, z, size) in isFar ? [(-0.7f, -0.6f, 0.85f), (0.75f, 0.2f, 0.7f)] : new[] { (0.5f, -0.6f, 0.88f), (0f, 0.85f, 0.58f) })
-                PlantArt.Bush(standing, land, new(x, 0, z * flip), size, dice);
+            foreach (var (x, z, wide, high) in isFar ? [(-0.7f, -0.6f, 0.85f, 0.85f), (0.75f, 0.2f, 0.7f, 0.7f)] : _bushes[arrangement])
+                using (standing.In(Stretched(x, z * flip, wide, high))) PlantArt.Bush(standing, land, default, 1, dice);
             using var flat = ground.In(isFar ? Matrix4x4.Identity : Lying(0));
             for (var i = 0; i < (isFar ? 3 : 7); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
         }
         else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
         {
-            foreach (var (x, z, size) in new[] { (-0.35f, -0.35f, 1), (0.70f, -0.10f, 0.72f), (0.05f, 0.70f, 0.52f), (-1.0f, 0.5f, 0.36f) }) Rock(standing, land, new(x, 0, z), size, dice, isLit: !isFar);
+            foreach (var (x, z, wide, high) in _rocks[arrangement])
+                using (standing.In(Stretched(x, z * flip, wide, high))) Rock(standing, land, default, 1, dice, isLit: !isFar);
         }
         else if (Is("FirstAid", "Heal", "Supply"))
         {

@@ -129,8 +129,9 @@ public static class BoardSetup
                 IsPlayable = true, LogicalColumn = column, LogicalRow = row, Style = second.Contains((column + 1, row)) ? TileArt.SecondGround : TileArt.FirstGround, Variation = VariationOf(column, row, dice.Next(8)), Configuration = board.Tiles[column].Tile[row],
             })],
         };
-        int VariationOf(int column, int row, int drawn) => IdAt(column, row) is { } id && TileArt.Forms(id)
-            ? TileArt.Joined(id, edge => MarkArt.Neighbour(column + 1, row, edge) is var next ? IdAt(next.Column - 1, next.Row) : null) : drawn;
+        int VariationOf(int column, int row, int drawn) => IdAt(column, row) is not { } id ? drawn
+            : TileArt.Forms(id) ? TileArt.Joined(id, edge => MarkArt.Neighbour(column + 1, row, edge) is var next ? IdAt(next.Column - 1, next.Row) : null)
+            : TileArt.IsArranged(id) ? TileArt.Arranged(column + 1, row, second.Contains((column + 1, row)) ? TileArt.SecondGround : TileArt.FirstGround) : drawn;
         // What is level and dry is painted, at its height.
         char Level(BoardTileConfiguration tile) => tile.TileId == "Rock" ? BoardGroundArt.Rocks : TileArt.IsLevel(tile.TileId ?? "") ? (char)('0' + Math.Clamp(tile.Elevation, 0, 9)) : BoardGroundArt.Bare;
         string? IdAt(int column, int row) => column >= 0 && row >= 0 && column < board.Width && row < board.Height ? board.Tiles[column].Tile[row].TileId : null;
