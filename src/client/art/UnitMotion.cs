@@ -92,7 +92,7 @@ internal static class UnitMotion
     {
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
-        r.Move(Root, -0.16f * back, 0.5f * hit - 0.8f * back);
+        r.Move(Root, -0.16f * back, 0.64f * hit - 0.8f * back);
         r.Turn(Root, 11 * hit - 18 * back);
         if (r.Mows)
         {

@@ -12,7 +12,7 @@ internal enum Blow { Cut, Cleave, Slam, Claws, Thrust, Swirl }
 /// </summary>
 internal sealed class WeaponArc : Behaviour
 {
-    private const float Sweeps = 0.06f, Stands = 0.13f, Lasts = 0.27f, GivesWay = 0.17f, SamePlace = 1, Spin = 700;
+    private const float Sweeps = 0.06f, Stands = 0.16f, Lasts = 0.33f, GivesWay = 0.2f, SamePlace = 1, Spin = 700;
 
     /// <summary>How far the way lies before the victim, and how far behind him and how low if the attacker stands further up the screen: there it would cover the face.</summary>
     private const float Before = 0.8f, AtFeet = 2f, Low = 0.6f;
@@ -131,11 +131,11 @@ internal sealed class WeaponArc : Behaviour
     /// <summary>Returns a place on the way, the direction across it, and its width.</summary>
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
-        if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.1f);
-        if (blow == Blow.Claws) return (new(float.Lerp(-1.7f, 1.7f, along), 0, 1.05f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 0.85f);
+        if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.35f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.7f, 1.7f, along), 0, 1.05f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 1.05f);
         var (span, radius, before, wide) = blow switch
         {
-            Blow.Cut => (160f, 2.6f, 2.1f, 1.5f), Blow.Cleave => (170f, 2.8f, 2.2f, 2), Blow.Slam => (150f, 2.6f, 2.1f, 2.1f),
+            Blow.Cut => (160f, 2.6f, 2.25f, 1.9f), Blow.Cleave => (170f, 2.8f, 2.4f, 2.5f), Blow.Slam => (150f, 2.6f, 2.3f, 2.6f),
             _ => (230f, 0.5f + 1.9f * along, 0, 1.3f),
         };
         var (sin, cos) = MathF.SinCos(((0.5f - along) * span + (blow == Blow.Swirl ? 180 * line : 0)) * MathF.PI / 180);

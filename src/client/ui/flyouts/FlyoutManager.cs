@@ -19,8 +19,8 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     /// <summary>The height of the letters beside the number of a special blow.</summary>
     private const float OfBlow = 32;
 
-    /// <summary>The height of the letters in the name of an ability, which stands over the fight and so is small.</summary>
-    private const float SizeOfName = 30;
+    /// <summary>The height of the letters in the name of an ability, which is read at a glance and so is as large as the room between the figures allows.</summary>
+    private const float SizeOfName = 40;
     private const int Order = 900, Edge = 20;
     private const string Gain = "green", Loss = "enemy", Armour = "gold", Hint = "text";
 
@@ -354,13 +354,12 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             var over = flyout.Over(Vector3.Lerp(at, place, Attached));
             flyout.StandAt(_room.Near(new(over.X, _room.TopOf(flyout.About, unit), over.Width, over.Height), flyout.About, unit, Taken));
         }
-        else if (flyout.LooksForRoom)
+        else if (flyout is LocalizedTextImageFlyout { IsPointing: true, LooksForRoom: true } name)
         {
-            var name = flyout is LocalizedTextImageFlyout { IsPointing: true } sign ? sign : null;
-            var close = name == null ? null : _room.ForName(flyout.About, flyout.OnScreen.Size, unit, Taken);
-            if (name != null) name.IsClose = close != null;
-            flyout.StandAt(close ?? _room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
+            (var corner, name.IsClose) = _room.ForName(name.About, name.OnScreen.Size, unit, Taken);
+            name.StandAt(corner);
         }
+        else if (flyout.LooksForRoom) flyout.StandAt(_room.Find(flyout.About, flyout.OnScreen.Size, unit, Taken));
         _shown.Add(flyout);
         // Whatever is told next has to find the earlier numbers where they will be.
         if (flyout is DamageHud) PushUp();

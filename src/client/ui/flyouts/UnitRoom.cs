@@ -32,11 +32,12 @@ internal sealed class UnitRoom
     private static readonly Vector2[] _ways =
         [.. from x in Enumerable.Range(-Aside, 2 * Aside + 1) from y in Enumerable.Range(-Aside, 2 * Aside + 1) let way = new Vector2(x, y) * Nudge orderby way.LengthSquared() select way];
 
-    /// <summary>How far the name of an ability may stand aside of the middle of its unit, in parts of its width, with the penalties for it.</summary>
-    private static readonly (float Way, float Cost)[] _shifts = [(0, 0), (0.2f, 12), (-0.2f, 12), (0.4f, 24), (-0.4f, 24)];
+    /// <summary>The places that are tried for the name of an ability, how far arms reach beside a figure, and how near a name needs no pointer.</summary>
+    private const int NameRows = 18, NameColumns = 14;
+    private const float NameStep = 14, AroundFigure = 16, CloseName = 24;
 
-    /// <summary>The penalties for a name below or beside its unit, and for covering what is read or the rest of a figure.</summary>
-    private const float BelowName = 30, BesideName = 40, OverRead = 0.06f, OverFigure = 0.004f, MostForName = 62;
+    /// <summary>The penalties for a name below its unit, for each step aside of it, and for covering anything that is read or looked at.</summary>
+    private const float BelowName = 12, AsideName = 0.3f, OverRead = 0.5f;
 
     /// <summary>The height of a number beside a body, in parts of the unit's rectangle, how far it reaches into that, and the distance that it keeps from others.</summary>
     private const float BesideBody = 0.3f, Close = 10, Around = 18;
@@ -103,34 +104,45 @@ internal sealed class UnitRoom
         return best;
     }
 
-    /// <summary>Finds the place of an ability's name right at its unit, so that it needs no pointer: over the head, beside it, or below the bar.</summary>
+    /// <summary>Finds the place of an ability's name near its unit where it covers nobody: over free tiles above or below, or beside it, or above the whole group.</summary>
     /// <param name="about">The rectangle of the unit that uses the ability.</param>
     /// <param name="unit">The number of pixels of a canvas unit.</param>
     /// <param name="words">The rectangles of other texts.</param>
-    /// <returns>The lower left corner in pixels; null in a crowd, where the name would cover what is read of others.</returns>
-    public Vector2? ForName(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
+    /// <returns>The lower left corner in pixels, and whether the name stands right at its unit, so that it needs no pointer.</returns>
+    public (Vector2 At, bool IsClose) ForName(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
     {
-        var (own, free, top) = (Own(about), Free, TopOf(about, unit));
-        var (least, best) = (MostForName, default(Vector2?));
-        List<Rect> read = [.. _places, .. words];
-        foreach (var (x, cost) in _shifts)
+        var (own, free) = (Own(about), Free);
+        // Arms and weapons reach further than faces and bars.
+        var around = new Vector2(AroundFigure, 0) * unit;
+        List<Rect> taken = [.. Cells.Select(it => Rect.MinMax(it.Min - around, it.Max + around)), AtRest(about), .. _places, .. words];
+        var whole = Rect.MinMax(Vector2.Min(own.Min, about.Min), Vector2.Max(own.Max, AtRest(about).Max));
+        var (best, least) = (Vector2.Zero, float.MaxValue);
+        for (var row = -NameRows; row <= NameRows; row++)
+            for (var column = -NameColumns; column <= NameColumns; column++)
+            {
+                var y = row >= 0 ? whole.Max.Y + (Gap + row * NameStep) * unit : whole.Y - size.Y - (Gap - (row + 1) * NameStep) * unit;
+                Try(new(whole.Center.X - size.X / 2 + column * NameStep * unit, y));
+            }
+        for (var row = 0; row <= 4; row++)
         {
-            var left = about.Center.X - size.X / 2 + x * size.X;
-            Try(new(left, top), cost);
-            Try(new(left, own.Y - size.Y - Gap * unit), cost + BelowName);
+            var y = float.Lerp(whole.Y, whole.Max.Y - size.Y, row / 4f);
+            Try(new(whole.Max.X + (AroundFigure + Gap) * unit, y));
+            Try(new(whole.X - (AroundFigure + Gap) * unit - size.X, y));
         }
-        foreach (var y in new[] { AtRest(about).Max.Y - size.Y, own.Center.Y - size.Y / 2 })
-        {
-            Try(new(MathF.Max(own.Max.X, about.Max.X) + Gap * unit, y), BesideName);
-            Try(new(MathF.Min(own.X, about.X) - Gap * unit - size.X, y), BesideName);
-        }
-        return best;
+        return (best, Away(new(best, size)).Length() < CloseName * unit);
 
-        void Try(Vector2 at, float cost)
+        Vector2 Away(Rect place) => Vector2.Max(Vector2.Zero, Vector2.Max(whole.Min - place.Max, place.Min - whole.Max));
+
+        void Try(Vector2 at)
         {
             Rect place = new(Vector2.Clamp(at, free.Min, Vector2.Max(free.Min, free.Max - size)), size);
-            foreach (var other in read) cost += Common(place, other) / (unit * unit) * OverRead;
-            foreach (var other in Cells) cost += Common(place, other) / (unit * unit) * OverFigure;
+            var (away, aside) = (Away(place), MathF.Abs(place.Center.X - whole.Center.X));
+            var cost = (away.Length() + AsideName * aside) / unit + (place.Center.Y < whole.Center.Y ? BelowName : 0);
+            foreach (var other in taken)
+            {
+                if (cost >= least) return;
+                cost += Common(place, other) / (unit * unit) * OverRead;
+            }
             if (cost < least) (best, least) = (place.Min, cost);
         }
     }
