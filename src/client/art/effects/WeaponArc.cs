@@ -131,7 +131,7 @@ internal sealed class WeaponArc : Behaviour
     /// <summary>Returns a place on the way, the direction across it, and its width.</summary>
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
-        if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.35f);
+        if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.15f);
         if (blow == Blow.Claws) return (new(float.Lerp(-1.7f, 1.7f, along), 0, 1.05f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 1.05f);
         var (span, radius, before, wide) = blow switch
         {
