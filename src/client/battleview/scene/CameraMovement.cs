@@ -46,7 +46,7 @@ public sealed class CameraMovement : Behaviour
     /// <summary>How far units and their bars reach above and below the middle of their tile, as a height in the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
     /// <summary>How far units with raised weapons reach above the middle of their tile. They must not be cut off in the farthest row of a wide window.</summary>
-    private const float AboveFurthest = 2.6f;
+    private const float AboveFurthest = 2.75f;
 
     /// <summary>The height of a tile's side, and the width of the land that is visible beside the ends of the board in a wide window.</summary>
     private const float Edge = 0.8f, BesideBoard = 0.6f;
