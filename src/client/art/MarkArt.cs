@@ -7,7 +7,7 @@ namespace Art;
 public static class MarkArt
 {
     /// <summary>The size of a side's tile and the width of its rim. It is smaller than the tile itself, so that a strip of ground parts neighbours.</summary>
-    internal const float SideRadius = 1.88f, SideRim = 0.17f;
+    internal const float SideRadius = 1.88f, SideRim = 0.2f;
 
     /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
     private const float Soft = 0.04f;
@@ -410,16 +410,14 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around the ground itself, which is a little shaded, so that the figure stands out in front of it.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calm, deeper shade of it, in front of which light figures stand out on any ground.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        // Red is louder than blue, so that its shade is darker.
-        var (ring, shade) = (new LightShape(), side.Dark(0.26f + 0.2f * MathF.Max(side.R - side.B, 0)));
-        Vector3[] rim = Rounded(SideRadius, SideRim, high), inner = Rounded(SideRadius, 0.5f, high);
-        ring.Band(rim, inner, shade.WithAlpha(0.62f), shade.WithAlpha(0.36f));
-        ring.Fill(inner, new(0, high, 0), shade.WithAlpha(0.36f), shade.WithAlpha(0.3f));
-        ring.Glow(new(0, high, -0.1f), new(1.15f, 0, 0), new(0, 0, 0.85f), Palette.Ink.WithAlpha(0.3f));
+        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.3f).WithAlpha(0.82f));
+        ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
+        // With a soft shadow below it, the figure stands firmly on its plate.
+        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.32f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

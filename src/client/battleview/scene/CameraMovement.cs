@@ -30,8 +30,8 @@ public sealed class CameraPosition
 /// <summary>Moves the battle's camera. The player scrolls it along the board. It keeps sliding for a while, and springs back from beyond the ends.</summary>
 public sealed class CameraMovement : Behaviour
 {
-    /// <summary>The camera's distance from the board, and its angles in degrees. A flatter view shows faces instead of helmets, but units cover those behind them in it. In an upright window they even stand right behind each other.</summary>
-    private const float Distance = 97, TiltIfWide = 58, TiltIfUpright = 56;
+    /// <summary>The camera's distance from the board, and its angles in degrees. A flatter view shows faces instead of helmets. In an upright window units stand right behind each other, and would cover each other's signs in it.</summary>
+    private const float Distance = 97, TiltIfWide = 52, TiltIfUpright = 56;
 
     /// <summary>The shares of the screen's height that the interface covers during a battle: the portraits at the top, and the panel with the abilities of a selected hero at the bottom.</summary>
     internal const float CoveredAbove = 0.115f;
@@ -45,8 +45,8 @@ public sealed class CameraMovement : Behaviour
 
     /// <summary>How far units and their bars reach above and below the middle of their tile, as a height in the picture.</summary>
     private const float AboveTile = 3, BelowTile = 2;
-    /// <summary>How far units with raised weapons reach above the middle of their tile. They must not be cut off in the farthest row of a wide window.</summary>
-    private const float AboveFurthest = 2.75f;
+    /// <summary>How far the tallest units with raised weapons reach above the middle of their tile. They must not be cut off in the farthest row of a wide window.</summary>
+    private const float AboveFurthest = 3.15f;
 
     /// <summary>The height of a tile's side, and the width of the land that is visible beside the ends of the board in a wide window.</summary>
     private const float Edge = 0.8f, BesideBoard = 0.6f;
