@@ -12,9 +12,14 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
     /// <summary>The gloss of leaves, too faint to be seen. It tells them from wood and stone.</summary>
     internal const float Leafy = 0.004f;
 
+    /// <summary>The same for the round heads of trees, which stay smooth and clean.</summary>
+    internal const float Crowned = 0.005f;
+
     /// <summary>The longest edge that stays whole, and the number of corners after which nothing more is divided.</summary>
     private const float Longest = 0.62f;
     private const int Most = 60_000;
+
+    private static readonly Color _sunny = Color.Rgb(0xF6EE8E), _shady = Color.Rgb(0x1F4A4A);
 
     private readonly List<Vector3> _places = [], _normals = [];
     private readonly List<Color> _colors = [];
@@ -76,6 +81,12 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
     {
         var (at, normal, color) = (_places[i], _normals[i], _colors[i]);
         if (_uv[i].Y > 0) return;
+        if (_uv[i].X == Crowned)
+        {
+            // The sun warms the top of each cloud of leaves, and its lower side lies in cool shade.
+            _colors[i] = color.Mix(_sunny, 0.3f * Smooth(0.35f, 0.95f, normal.Y)).Mix(_shady, 0.42f * Smooth(0.3f, -0.45f, normal.Y)).WithAlpha(color.A);
+            return;
+        }
         var isLeaf = _uv[i].X == Leafy;
         var way = lean(at);
         var stood = new Vector2(at.X - way.X * (at.Y - floor), at.Z - way.Z * (at.Y - floor));

@@ -54,36 +54,22 @@ internal static class PlantArt
             using (s.At(new(0, 1.75f, 0))) Strokes(s, leaf.Dark(0.08f), 1.36f, 0.5f, 34, 0.42f, 0.15f, static point => point.Y < 0.4f);
             using (s.At(new(0, 2.25f, 0))) Strokes(s, leaf.Mix(_sun, 0.12f), 1.02f, 0.64f, 30, 0.4f, 0.14f);
         }
-        else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE88A3C), 0.3f + 0.35f * dice.NextSingle()), new(0, 2, 0), 1.25f);
+        else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle()), new(0, 2, 0), 1.25f);
     }
 
     /// <summary>The round parts of a head of leaves: their places, sizes and how much lighter they are than the whole.</summary>
     private static readonly (Vector3 At, float Wide, float Light)[] _clouds =
-        [(new(0.76f, -0.08f, 0.05f), 0.52f, -0.12f), (new(-0.74f, -0.04f, 0.1f), 0.56f, 0), (new(0.06f, -0.04f, 0.45f), 0.62f, 0.04f), (new(0.36f, 0.3f, -0.05f), 0.56f, 0.1f), (new(-0.26f, 0.42f, 0), 0.58f, 0.24f)];
+    [
+        (new(0.84f, -0.1f, 0), 0.42f, -0.1f), (new(-0.76f, -0.1f, 0.04f), 0.54f, -0.04f), (new(-0.3f, -0.18f, 0.46f), 0.46f, -0.02f), (new(0.38f, -0.12f, 0.42f), 0.56f, 0.02f),
+        (new(0.58f, 0.32f, 0), 0.46f, 0.05f), (new(-0.46f, 0.36f, 0), 0.56f, 0.08f), (new(0.12f, 0.6f, 0), 0.5f, 0.14f), (new(-0.04f, 0.2f, 0.32f), 0.42f, 0.08f),
+    ];
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun, with single leaves at their rims.</summary>
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
-        s.Loft(new(leaf.Dark(0.3f), Brushwork.Leafy), 16, new(-0.66f, 0.5f, 0.5f), new(-0.6f, 0.8f, 0.8f), new(-0.42f, 0.96f, 0.96f), new(-0.1f, 0.94f, 0.94f));
-        foreach (var (heart, wide, light) in _clouds)
-        {
-            var color = light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light);
-            Cloud(s, color, heart, wide, wide * 0.8f);
-            using var around = s.At(heart);
-            // Low tufts lie on it in close tones, and a few leaves stick out of its rim.
-            for (var i = 0; i < 6; i++)
-            {
-                var (z, x) = MathF.SinCos(i * 2.39996f + heart.X * 4);
-                var up = 0.82f - i * 0.2f;
-                var tuft = new Vector3(x * MathF.Sqrt(1 - up * up), up * 0.8f, z * MathF.Sqrt(1 - up * up)) * wide * 0.74f;
-                if (up * 0.8f + z * 0.6f > 0 && IsSeen(tuft)) Cloud(s, i % 3 == 0 ? color.Mix(_sun, 0.1f) : color.Dark(i % 3 * 0.035f), tuft, wide * 0.47f, wide * 0.34f, 12, 6);
-            }
-            Strokes(s, color, wide, wide * 0.8f, 30, 0.26f, 0.1f, point => (point.Y + point.Z * 0.6f) / wide < 0.5f && IsSeen(point));
-
-            // What is inside another cloud would never be seen.
-            bool IsSeen(Vector3 point) => !_clouds.Any(other => other.At != heart && ((point + heart - other.At) / new Vector3(1, 0.8f, 1)).Length() < other.Wide);
-        }
+        s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
+        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
@@ -106,13 +92,14 @@ internal static class PlantArt
     }
 
     /// <summary>Builds a round part of a head, which bulges softly. It is open below, where nobody looks.</summary>
-    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high, int sides = 16, int lines = 7)
+    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high, int sides = 16, int lines = 7, float gloss = Brushwork.Leafy)
     {
         using var place = s.At(at);
-        s.Skin(new(leaf, Brushwork.Leafy), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
+        var bulge = gloss == Brushwork.Crowned ? 0.03f : 0.07f;
+        s.Skin(new(leaf, gloss), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
         {
             var (turn, (up, around)) = (i * MathF.Tau / sides, MathF.SinCos(-0.8f + k * 2.366f / (lines - 1)));
-            return new Vector3(MathF.Cos(turn) * around * wide, up * high, MathF.Sin(turn) * around * wide) * (1 + 0.07f * around * MathF.Sin(turn * 4 + k * 1.5f + at.X * 5));
+            return new Vector3(MathF.Cos(turn) * around * wide, up * high, MathF.Sin(turn) * around * wide) * (1 + bulge * around * MathF.Sin(turn * 4 + k * 1.5f + at.X * 5));
         }).ToArray())]);
     }
 
