@@ -9,7 +9,9 @@ internal static class LandmarkArt
 
     private static readonly Maker[] _all = [Tower, Skeleton, Lighthouse, Spire, Mill, Face, Ship, Skull, Forge, Airship, Oak, Gate, Toadstool, Bell];
 
-    internal static Maker Of(int arrangement) => _all[arrangement % _all.Length];
+    /// <summary>Returns the landmark of an arrangement. Far from any water a barn stands where a ship would lie.</summary>
+    internal static Maker Of(int arrangement) =>
+        _all[arrangement % _all.Length] is var maker && maker == Ship && SurroundingsArt.PlaceOf(arrangement) is not (Place.Gorge or Place.Causeway) ? Barn : maker;
 
     internal static bool HasSails(int arrangement) => Of(arrangement) == Mill;
     internal static bool HasLamp(int arrangement) => Of(arrangement) == Lighthouse;
@@ -159,6 +161,51 @@ internal static class LandmarkArt
         s.Sheet(sail, sail, 10, 4, 0.05f, (u, v) => new(-1.6f + u * 3.1f + v * 0.15f, 5 + u * 0.45f - v * (1.5f + 1.3f * MathF.Sin(u * 3) + (MathF.Round(u * 10) % 2 - 0.5f) * 0.6f), 0.25f + MathF.Sin(v * 3) * 0.4f));
         s.Limb(rope, new(-0.1f, 5.9f, 0), new(2.5f, 2.3f, 0), 0.035f, 0.035f, 4);
         s.Limb(rope, new(-0.1f, 5.9f, 0), new(-2.3f, 2, 0), 0.035f, 0.035f, 4);
+    }
+
+    /// <summary>A barn that is so full of hay that its hatch no longer shuts. A wheel leans on it, which some cart will miss.</summary>
+    private static void Barn(Solid s, Land land, Random dice)
+    {
+        const float deep = 2.4f, half = 1.75f, eaves = 2.1f;
+        Paint wall = new(Color.Rgb(0xB0604A).Mix(land.Around, 0.1f), Brushwork.Leafy), seam = new(wall.Color.Dark(0.22f), Brushwork.Leafy), white = new(Color.Rgb(0xF4E8D0).Mix(land.Around, 0.06f), Brushwork.Leafy);
+        Paint roof = new(Color.Rgb(0x5E7F8A).Mix(land.Around, 0.1f), land.HasSnow ? 0 : Brushwork.Leafy), hay = new(Color.Rgb(0xE8BC50), Brushwork.Leafy), wood = TownArt.Wood(land);
+        // The gable, from the left eaves over the ridge to the right ones.
+        Vector2[] gable = [new(-half, eaves), new(-1.2f, 3.3f), new(0, 3.95f), new(1.2f, 3.3f), new(half, eaves)];
+        using var turned = s.At(new(0.1f, -0.05f, 0.3f), yaw: 16);
+        using (s.At(new(0, 0, -deep))) s.Slab(wall, wall, deep, 0.03f, [new(-half, 0), new(half, 0), .. gable.Reverse()]);
+        for (var i = -4; i < 5; i++) s.Block(seam, new(i * 0.38f, 0.1f, -0.02f), 0.05f, 3.62f - MathF.Abs(i) * 0.31f, 0.06f, 0.01f);
+        for (var i = 0; i + 1 < gable.Length; i++)
+        {
+            // Each side of the roof hangs over the one below it, and over the wall.
+            var (low, high) = i < 2 ? (gable[i], gable[i + 1]) : (gable[i + 1], gable[i]);
+            var (isLower, way) = (i is 0 or 3, high - low);
+            var from = low - way * (isLower ? 0.3f : 0.1f) + new Vector2(0, 0.1f);
+            Paint slates = new(roof.Color.Light(isLower ? 0 : 0.14f), roof.Gloss);
+            s.Sheet(slates, slates, 4, 1, 0.16f, (u, v) => new(from + way * v * (isLower ? 1.32f : 1.1f), u * (deep + 0.65f) - deep - 0.3f));
+            s.Limb(white, new Vector3(low, 0.14f), new Vector3(high, 0.14f), 0.1f, 0.1f, 6);
+        }
+        // Two wings of the door, each with a brace.
+        s.Block(white, new(0, 0, 0), 2, 1.85f, 0.14f, 0.03f);
+        s.Both(_ =>
+        {
+            s.Block(wall, new(0.47f, 0.1f, 0.05f), 0.8f, 1.62f, 0.14f, 0.02f);
+            s.Limb(white, new(0.14f, 0.2f, 0.13f), new(0.8f, 1.6f, 0.13f), 0.065f, 0.065f, 4);
+            s.Limb(white, new(0.8f, 0.2f, 0.13f), new(0.14f, 1.6f, 0.13f), 0.065f, 0.065f, 4);
+        });
+        s.Block(white, new(0, 2.2f, 0), 1.16f, 0.98f, 0.14f, 0.03f);
+        s.Block(Dark(land), new(0, 2.3f, 0.03f), 0.9f, 0.78f, 0.14f, 0.02f);
+        foreach (var (x, y, size) in new[] { (-0.22f, 2.42f, 0.27f), (0.2f, 2.4f, 0.3f), (0, 2.56f, 0.27f) }) s.Ball(hay, new(x, y, 0.14f), size, size * 0.8f, 0.22f, 10);
+        using (s.At(new(1.45f, 0.62f, 0.5f), pitch: -16))
+        {
+            s.Horn(wood, 0.09f, 0.09f, [.. Enumerable.Range(0, 17).Select(static i => MathF.SinCos(i * MathF.Tau / 16) is var (sin, cos) ? new Vector3(cos, sin, 0) * 0.62f : default)]);
+            for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 45)) s.Block(new(wood.Color.Light(0.15f), 0), new(0, -0.6f, 0), 0.09f, 1.2f, 0.07f, 0.02f);
+            s.Ball(wood, default, 0.15f, 0.15f, 0.12f, 8);
+        }
+        foreach (var (x, z, size) in new[] { (-1.5f, 0.75f, 0.42f), (-0.95f, 1.05f, 0.32f), (-1.75f, 1.25f, 0.27f) })
+        {
+            s.Loft(new(Color.Rgb(0xE88A34), Brushwork.Leafy), 14, new(0, size * 0.6f, size * 0.6f, Dx: x, Dz: z), new(size * 0.35f, size, size, Dx: x, Dz: z, Fold: 0.07f), new(size, size * 0.95f, size * 0.95f, Dx: x, Dz: z, Fold: 0.07f), new(size * 1.35f, size * 0.4f, size * 0.4f, Dx: x, Dz: z));
+            s.Limb(new(land.Leaf, Brushwork.Leafy), new(x, size * 1.3f, z), new(x + 0.06f, size * 1.7f, z), 0.07f, 0.05f, 5);
+        }
     }
 
     /// <summary>The stone head of somebody whom nobody remembers, hewn from three blocks.</summary>
