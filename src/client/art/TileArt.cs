@@ -20,7 +20,7 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0x9FA9B3, 0x93A0B6, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x6E6696)
+        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0x9FA9B3, 0x93A0B6, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x8D89AC)
             : land == _rust ? (0xAA8268, 0x849252, 0x88889A) : (0xC29E6E, 0x96A65A, 0x94909C);
         return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone) };
     }
