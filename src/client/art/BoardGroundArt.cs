@@ -94,7 +94,7 @@ internal static class BoardGroundArt
     {
         if (board.Split('/') is not [var theme, var number, .. var plan]) throw new ArgumentException($"This is no plan of a board: {board}");
         var seed = int.Parse(number);
-        return (Shading(seed, plan), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
+        return (Shading(theme, seed, plan), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
     }
 
     /// <summary>Builds the small things on the ground: plants where it is green, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
@@ -217,9 +217,9 @@ internal static class BoardGroundArt
         }
     }
 
-    private static Mesh Shading(int seed, string[] plan)
+    private static Mesh Shading(string theme, int seed, string[] plan)
     {
-        var dice = new Random(seed);
+        var (dice, second) = (new Random(seed), Second(seed, plan));
         List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -258,10 +258,28 @@ internal static class BoardGroundArt
                         if (i + j + 2 <= Parts) Add((i + 1, j + 1), (i, j + 1), (i + 1, j));
                     }
             }
+        // Both tiles share a line, which has soft edges and is everywhere equally wide.
+        var line = Land.Get(theme).Side.Dark(0.3f);
+        for (var column = 1; column <= plan.Length; column++)
+            for (var row = 0; row < plan[0].Length; row++)
+                for (var edge = 0; edge < 3; edge++)
+                    if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next)) Seam(TileArt.At(column, row, Over * 1.2f), edge);
         return new()
         {
             Name = "Paint", Vertices = [.. points], Colors = [.. colors], Triangles = [.. triangles], Uv = new Vector4[points.Count], Normals = [.. points.Select(_ => Vector3.UnitY)],
         };
+
+        void Seam(Vector3 middle, int edge)
+        {
+            const float half = 0.015f, soft = 0.045f, strength = 0.55f;
+            var (from, to, outwards) = (TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
+            foreach (var (away, alpha) in new[] { (-half - soft, 0), (-half, strength), (half, strength), (half + soft, 0) })
+            {
+                if (away > -half - soft) triangles.AddRange([points.Count - 2, points.Count - 1, points.Count + 1, points.Count - 2, points.Count + 1, points.Count]);
+                points.AddRange([middle + from + outwards * away, middle + to + outwards * away]);
+                colors.AddRange([line.WithAlpha(alpha), line.WithAlpha(alpha)]);
+            }
+        }
 
         void Add((int I, int J) a, (int I, int J) b, (int I, int J) c)
         {

@@ -407,8 +407,10 @@ public static class TileArt
         else
             using (ground.At(default, yaw: 30))
             {
-                ground.Loft(side, 6, new(-1.2f, Inner, Inner), new(-0.15f, Inner, Inner));
-                ground.Loft(top, 6, new(-0.15f, Inner, Inner), new(-0.09f, Inner, Inner), new(0, Inner - 0.11f, Inner - 0.11f));
+                // On a board the tiles touch, and the lines between them are painted: see BoardGroundArt.
+                var (wide, edge) = isFar ? (Inner, 0.11f) : (Radius - 0.005f, 0.04f);
+                ground.Loft(side, 6, new(-1.2f, wide, wide), new(-0.15f, wide, wide));
+                ground.Loft(top, 6, new(-0.15f, wide, wide), new(edge * -0.8f, wide, wide), new(0, wide - edge, wide - edge));
             }
         var (arrangement, flip) = (isFar ? 0 : kind & 3, (kind & (isFar ? 1 : 4)) == 0 ? 1 : -1);
         if (Is("DryBush", "Dead"))
