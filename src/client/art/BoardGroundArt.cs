@@ -15,7 +15,7 @@ internal static class BoardGroundArt
 
     /// <summary>The number of parts into which the radius of a tile is divided, and how high the paint lies over it.</summary>
     private const int Parts = 6;
-    private const float Over = 0.025f, Reach = TileArt.Radius - 0.08f, ReachOnHill = TileArt.Radius - 0.48f;
+    private const float Over = 0.025f, Reach = TileArt.Radius, ReachOnHill = TileArt.Radius - 0.48f;
 
     /// <summary>How far the shade reaches from a hill: farther than its top hides of the ground behind it.</summary>
     private const float Shade = 1.5f;
@@ -97,12 +97,18 @@ internal static class BoardGroundArt
         return (Shading(theme, seed, plan), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
     }
 
+    private static bool IsFirstOver(string theme) => theme.ToLowerInvariant() is "arctic" or "temperate";
+
+    /// <summary>Returns how far the upper ground reaches over the edge of its tiles at a place.</summary>
+    private static float Reaches(Vector3 at, int seed) =>
+        0.03f + 0.3f * Soft(Maths.Perlin(at.X * 0.83f + seed % 97, at.Z * 0.83f) * 2.4f - 0.7f) + 0.16f * Soft(Maths.Perlin(at.X * 2.3f, at.Z * 2.3f + seed % 89) * 2.4f - 0.7f);
+
     /// <summary>Builds the small things on the ground: plants where it is green, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
     private static Solid Litter(string theme, int seed, string[] plan)
     {
         var (litter, dice, second, below, over) = (new Solid(), new Random(seed), Second(seed, plan), Land.OfBoard(theme), Land.OfBoard(theme, isSecond: true));
         // Grass and snow lie over what is below them, wherever they are the first ground.
-        var isFirstOver = below.HasSnow || theme.Equals("temperate", StringComparison.OrdinalIgnoreCase);
+        var isFirstOver = IsFirstOver(theme);
         if (isFirstOver) (below, over) = (over, below);
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
@@ -114,7 +120,7 @@ internal static class BoardGroundArt
                 for (var edge = 0; edge < 6; edge++)
                 {
                     var (c, r) = MarkArt.Neighbour(column, row, edge);
-                    if (isOver && IsPlain(plan, column, row) && IsPlain(plan, c, r) && second.Contains((c, r)) == isFirstOver) Fringe(middle, edge);
+                    if (isOver && IsBorder(column, row, edge)) Fringe(column, row, middle, edge);
                     if (kind == '0' && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
                 }
                 if (kind is Rocks) continue;
@@ -137,39 +143,30 @@ internal static class BoardGroundArt
             }
         return litter;
 
-        // The upper ground hangs over the edge of its tile in one group, with calm edge beside it: snow in a drift, grass in tufts, and everything else in round lobes.
-        void Fringe(Vector3 middle, int edge)
+        // The upper ground reaches over the edge of its tile in one uneven line, which runs on around the whole patch. Its lip is darker grass, or snow in the light.
+        void Fringe(int column, int row, Vector3 middle, int edge)
         {
-            const int steps = 6;
-            const float calm = 0.05f;
-            var (from, to, outwards) = (TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
-            var (isSnow, isGrass) = (below.HasSnow, theme.ToLowerInvariant() is not ("arctic" or "voyamere" or "mars"));
-            List<(float Along, float Far)> rim = [(0, calm)];
-            var at = isSnow ? 0 : 0.06f + dice.NextSingle() * 0.3f;
-            for (var left = isSnow ? 1 : dice.Next(4) == 0 ? 0 : 2 + dice.Next(2); left > 0; left--)
+            const int steps = 14;
+            var (from, to, outwards) = (TileArt.Corner(edge), TileArt.Corner(edge + 1), TileArt.Corner(edge + 0.5f));
+            // At both ends it meets the line of the next edge, which may belong to another tile.
+            var (first, last) = (IsBorder(column, row, edge + 5) ? from : from - TileArt.Corner(edge - 1), IsBorder(column, row, edge + 1) ? to : to - TileArt.Corner(edge + 2));
+            Vector3[] Line(float more, float inwards = 0) => [.. Enumerable.Range(0, steps + 1).Select(i =>
             {
-                // Round lobes are of all sizes, mostly small ones, and stand apart, or the edge would look stamped.
-                var (size, lean) = (MathF.Pow(dice.NextSingle(), 1.6f), 0.65f + dice.NextSingle() * 0.9f);
-                var (wide, far) = isSnow ? (1, 0.12f + dice.NextSingle() * 0.22f)
-                    : isGrass ? (0.17f + dice.NextSingle() * 0.08f, (left % 2 == 0 ? 0.42f : 0.16f) + dice.NextSingle() * 0.14f)
-                    : (0.14f + size * 0.46f, 0.07f + size * 0.2f + dice.NextSingle() * 0.14f);
-                if (at + wide > 1) break;
-                for (var i = 0; i <= steps; i++)
-                {
-                    var part = i / (float)steps;
-                    // Tufts are pointed and lean to one side.
-                    var high = isSnow ? Soft(1 - MathF.Abs(part * 2 - 1)) : isGrass ? MathF.Pow(MathF.Min(part * 1.5f, (1 - part) * 3), 0.8f) : MathF.Sin(MathF.Pow(part, lean) * MathF.PI);
-                    rim.Add((at + wide * part, calm + far * high));
-                }
-                at += wide + (isSnow || isGrass ? 0 : dice.NextSingle() * 0.26f);
-            }
-            rim.Add((1, calm));
-            Vector3[] Line(Func<float, float> away) => [.. rim.Select(at => middle + Vector3.Lerp(from, to, at.Along) + outwards * away(at.Far) + new Vector3(0, 0.014f, 0))];
-            var cut = Line(far => far);
-            litter.Strip(new(below.Top.Dark(isSnow ? 0.14f : 0.4f), 0), Line(far => far + 0.08f), cut);
-            if (isSnow) litter.Strip(new(over.Top.Light(0.22f), 0), cut, cut = Line(far => far - 0.16f));
-            litter.Strip(new(over.Top, 0), cut, Line(_ => -0.15f));
+                var (part, at) = (i / (float)steps, middle + Vector3.Lerp(from, to, i / (float)steps) * TileArt.Radius);
+                var way = part < 0.5f ? Vector3.Lerp(first, outwards, Soft(part * 3)) : Vector3.Lerp(last, outwards, Soft((1 - part) * 3));
+                return at + way * (inwards > 0 ? -inwards : MathF.Max(0, Reaches(at, seed) + more)) + new Vector3(0, 0.014f, 0);
+            })];
+            var isSnow = below.HasSnow;
+            Color lip = isSnow ? over.Top.Light(0.22f) : over.Top.Mix(over.Leaf, 0.35f).Dark(0.06f);
+            litter.Strip(new(below.Top.Dark(isSnow ? 0.14f : 0.24f), 0), Line(0.07f), Line(0));
+            litter.Strip(new(lip, 0), Line(0), Line(-0.1f));
+            litter.Strip(new(over.Top, 0), Line(-0.1f), Line(0, 0.1f));
+            // Here and there a tuft grows on it.
+            if (!isSnow && dice.Next(5) < 2 && 0.2f + dice.NextSingle() * 0.6f is var along) Grass(middle + Vector3.Lerp(from, to, along) * TileArt.Radius + outwards * 0.06f + new Vector3(0, 0.02f, 0), 0.7f);
         }
+
+        bool IsBorder(int column, int row, int edge) =>
+            MarkArt.Neighbour(column, row, edge % 6) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) != second.Contains(next);
 
         // The top of a hill is large and pale, so that something lies on most of its tiles.
         void OnTop(Vector3 middle, int draw, float turn)
@@ -263,16 +260,29 @@ internal static class BoardGroundArt
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
                 for (var edge = 0; edge < 3; edge++)
-                    if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next)) Seam(TileArt.At(column, row, Over * 1.2f), edge);
+                    if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next))
+                        Seam(column, row, edge);
         return new()
         {
             Name = "Paint", Vertices = [.. points], Colors = [.. colors], Triangles = [.. triangles], Uv = new Vector4[points.Count], Normals = [.. points.Select(_ => Vector3.UnitY)],
         };
 
-        void Seam(Vector3 middle, int edge)
+        void Seam(int column, int row, int edge)
         {
             const float half = 0.015f, soft = 0.045f, strength = 0.55f;
-            var (from, to, outwards) = (TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
+            var (middle, from, to, outwards) = (TileArt.At(column, row, Over * 1.2f), TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
+            var along = (to - from) / TileArt.Radius;
+            (from, to) = (from + along * Covered(edge + 5, from), to - along * Covered(edge + 1, to));
+
+            // Where the upper ground reaches over the corner of three tiles, it hides the end of a line below it, and its own lines go on to its rim.
+            float Covered(int beyond, Vector3 corner)
+            {
+                var third = MarkArt.Neighbour(column, row, beyond % 6);
+                if (!IsPlain(plan, third.Column, third.Row) || second.Contains(third) == second.Contains((column, row))) return 0;
+                var reaches = Reaches(middle + corner, seed);
+                return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
+            }
+
             foreach (var (away, alpha) in new[] { (-half - soft, 0), (-half, strength), (half, strength), (half + soft, 0) })
             {
                 if (away > -half - soft) triangles.AddRange([points.Count - 2, points.Count - 1, points.Count + 1, points.Count - 2, points.Count + 1, points.Count]);

@@ -341,8 +341,8 @@ public static class TileArt
 
     private static void Build(string id, int kind, Land land, Solid ground, Solid standing, Solid water, Random dice, bool isFar)
     {
-        // On snow, which is the lightest ground, differences would look like dirt and glare.
-        var vary = (dice.NextSingle() * 0.12f - 0.06f) * (land.HasSnow && !isFar ? 0.4f : 1);
+        // On a board the ground is one, and painted as a whole: see BoardGroundArt.
+        var vary = (dice.NextSingle() * 0.12f - 0.06f) * (isFar ? 1 : 0);
         var top = new Paint(vary > 0 ? land.Top.Light(vary) : land.Top.Mix(land.Side, -vary * 2.4f), 0);
         var (side, stone, wood) = (Rim(land), new Paint(land.Stone.Mix(land.Top, 0.4f), 0.05f), new Paint(Color.Rgb(0x8A6038).Mix(land.Side, 0.25f), 0));
         bool Is(params ReadOnlySpan<string> words)
