@@ -49,10 +49,7 @@ internal static class PlantArt
         else if (theme == "voyamere")
         {
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
-            Tier(s, leaf.Dark(0.15f), 1.7f, 1.4f, 0.95f, 0.6f);
-            Tier(s, leaf.Mix(_sun, 0.1f), 2.2f, 1.05f, 0.1f, 0.6f);
-            using (s.At(new(0, 1.75f, 0))) Strokes(s, leaf.Dark(0.08f), 1.36f, 0.5f, 34, 0.42f, 0.15f, static point => point.Y < 0.4f);
-            using (s.At(new(0, 2.25f, 0))) Strokes(s, leaf.Mix(_sun, 0.12f), 1.02f, 0.64f, 30, 0.4f, 0.14f);
+            Crown(s, leaf.Dark(0.06f), new(0, 2.1f, 0), 1.2f);
         }
         else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle()), new(0, 2, 0), 1.25f);
     }
@@ -75,7 +72,7 @@ internal static class PlantArt
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
     /// <param name="long">The length of a leaf.</param>
     /// <param name="half">Half its width.</param>
-    internal static void Strokes(Solid s, Color color, float wide, float high, int count, float @long, float half, Func<Vector3, bool>? isSeen = null)
+    internal static void Strokes(Solid s, Color color, float wide, float high, int count, float @long, float half)
     {
         for (var i = 0; i < count; i++)
         {
@@ -83,7 +80,7 @@ internal static class PlantArt
             var (up, (z, x)) = (1 - (i + 0.5f) * 1.25f / count, MathF.SinCos(i * 2.39996f));
             var around = MathF.Sqrt(1 - up * up);
             var at = new Vector3(x * around * wide, up * high, z * around * wide) * 1.02f;
-            if (up * 0.8f + around * z * 0.6f < 0 || isSeen?.Invoke(at) == false) continue;
+            if (up * 0.8f + around * z * 0.6f < 0) continue;
             var normal = Vector3.Normalize(new(x * around / wide, up / high, z * around / wide));
             var down = Vector3.Normalize(new Vector3(x, 0, z) - normal * Vector3.Dot(new(x, 0, z), normal) - new Vector3(0, 0.01f, 0));
             var (side, from, tip, middle) = (Vector3.Cross(down, normal), at - down * @long / 2, at + down * @long / 2 + normal * 0.05f, at + normal * 0.01f);
@@ -170,10 +167,6 @@ internal static class PlantArt
         Cloud(s, land.Leaf.Light(0.06f), new(0, 0.12f, 0), 0.62f, 0.4f);
         foreach (var (x, y, z) in new[] { (-0.36f, 0.42f, 0.2f), (0.02f, 0.6f, 0.08f), (0.4f, 0.4f, 0.16f), (0.06f, 0.3f, 0.5f) }) s.Ball(new(blossom, Brushwork.Leafy), new(x, y, z), 0.22f, 0.18f, 0.22f, 6);
     }
-
-    /// <summary>Builds a cap of leaves whose rim is scalloped.</summary>
-    private static void Tier(Solid s, Color leaf, float from, float wide, float top, float high) =>
-        s.Loft(new(leaf, Brushwork.Leafy), 14, new(from, wide * 0.7f, wide * 0.7f), new(from + high * 0.1f, wide, wide, Fold: 0.13f), new(from + high * 0.5f, wide * 0.93f, wide * 0.93f, Fold: 0.07f), new(from + high, MathF.Max(top, wide * 0.45f), MathF.Max(top, wide * 0.45f)), new(from + high * 1.15f, 0.03f, 0.03f));
 
     /// <summary>Builds a fir under snow.</summary>
     /// <param name="own">From 0 to 1, in which firs differ: in size, in tone, and in how much snow has fallen off them.</param>
