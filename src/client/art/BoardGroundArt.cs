@@ -15,7 +15,7 @@ internal static class BoardGroundArt
 
     /// <summary>The number of parts into which the radius of a tile is divided, and how high the paint lies over it.</summary>
     private const int Parts = 6;
-    private const float Over = 0.025f, Reach = TileArt.Radius, ReachOnHill = TileArt.Radius - 0.48f;
+    private const float Over = 0.025f, Reach = TileArt.Radius;
 
     /// <summary>How far the shade reaches from a hill: farther than its top hides of the ground behind it.</summary>
     private const float Shade = 1.5f;
@@ -29,6 +29,9 @@ internal static class BoardGroundArt
 
     /// <summary>The light on the paler tiles.</summary>
     private static readonly Color _sun = Color.Rgb(0xFFF0D0);
+
+    /// <summary>What lies thinly over a board in large patches. As the one is nearly white and the other nearly black, the colours below stay clean.</summary>
+    private static readonly Color _warm = Color.Rgb(0xFFE8A0), _rosy = Color.Rgb(0xFFD4F4), _cool = Color.Rgb(0x2A1E58);
 
     /// <summary>What covers the ground around a theme's boards in patches, and how strongly.</summary>
     internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
@@ -103,6 +106,9 @@ internal static class BoardGroundArt
     private static float Reaches(Vector3 at, int seed) =>
         0.03f + 0.3f * Soft(Maths.Perlin(at.X * 0.83f + seed % 97, at.Z * 0.83f) * 2.4f - 0.7f) + 0.16f * Soft(Maths.Perlin(at.X * 2.3f, at.Z * 2.3f + seed % 89) * 2.4f - 0.7f);
 
+    /// <summary>Returns how worn the ground is at a place: pebbles lie where it is high, and cracks run where it is low.</summary>
+    private static float Wear(Vector2 at, int seed) => Maths.Perlin(at.X * 0.23f + seed % 61, at.Y * 0.23f + 40);
+
     /// <summary>Builds the small things on the ground: plants where it is green, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
     private static Solid Litter(string theme, int seed, string[] plan)
     {
@@ -123,6 +129,7 @@ internal static class BoardGroundArt
                     if (isOver && IsBorder(column, row, edge)) Fringe(column, row, middle, edge);
                     if (kind == '0' && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
                 }
+                if (!isOver || kind > '0') foreach (var corner in new[] { 0, 3 }) Worn(column, row, corner, middle + TileArt.Corner(corner) * TileArt.Radius);
                 if (kind is Rocks) continue;
                 if (kind > '0')
                 {
@@ -138,8 +145,6 @@ internal static class BoardGroundArt
                 }
                 else if (isOver && draw is 4 or 7) Grass(heart, 0.7f);
                 else if (isOver && draw is 5 or 6) Steps(heart);
-                else if (draw == 0) TileArt.Crack(litter, below.Top.Dark(0.2f), heart - TileArt.Corner(turn) * 0.4f, dice);
-                else if (draw == 1) for (var i = 0; i < 3; i++) TileArt.Pebble(litter, below, below.Top, heart + TileArt.Corner(turn + i * 2) * (0.1f + i * 0.12f), dice);
             }
         return litter;
 
@@ -168,17 +173,31 @@ internal static class BoardGroundArt
         bool IsBorder(int column, int row, int edge) =>
             MarkArt.Neighbour(column, row, edge % 6) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) != second.Contains(next);
 
-        // The top of a hill is large and pale, so that something lies on most of its tiles.
         void OnTop(Vector3 middle, int draw, float turn)
         {
-            var heart = middle + TileArt.Corner(turn) * 0.95f;
-            if (draw < 5) TileArt.Crack(litter, below.Top.Mix(below.Side, 0.45f), heart - TileArt.Corner(turn) * 0.3f, dice);
-            if (draw is > 2 and < 8)
+            if (draw is 1 or 7 or 8) Grass(middle + TileArt.Corner(turn) * 0.95f, 0.8f);
+        }
+
+        // Pebbles and cracks lie in groups where three tiles of one ground meet, so that nobody stands on them, and most places have none.
+        void Worn(int column, int row, int corner, Vector3 heart)
+        {
+            var (wear, draw) = (Wear(Flat(heart), seed), dice.Next(7));
+            if (wear is > 0.41f and < 0.58f || draw > (wear < 0.5f ? 1 : 0)) return;
+            foreach (var edge in new[] { corner, corner + 5 })
+                if (MarkArt.Neighbour(column, row, edge % 6) is var next && (plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) != plan[column - 1][row] || second.Contains(next) != second.Contains((column, row)))) return;
+            if (wear < 0.5f)
             {
-                TileArt.Rock(litter, below, middle + TileArt.Corner(turn + 2.4f) * 1.15f, 0.2f, dice);
-                for (var i = 0; i < 2; i++) TileArt.Pebble(litter, below, below.Top.Dark(0.15f), middle + TileArt.Corner(turn + 2.75f + i * 0.3f) * (1.2f - i * 0.25f), dice);
+                for (var i = 0; i < 2 + draw; i++) TileArt.Crack(litter, below.Top.Mix(below.Side, 0.4f), heart + TileArt.Corner(i * 2.1f + draw) * 0.25f, dice);
+                return;
             }
-            if (draw is 1 or 7 or 8 or 9) Grass(heart, 0.8f);
+            // They lie along one line, the largest ones first, as if they had rolled there.
+            var (way, aside, stone) = (TileArt.Corner(dice.NextSingle() * 6), 0f, below with { Stone = below.Stone.Mix(below.Top, 0.4f) });
+            for (var i = 0; i < 7; i++, aside = dice.NextSingle() - 0.5f)
+            {
+                var at = heart + way * (i * 0.19f - 0.4f) + new Vector3(way.Z, 0, -way.X) * aside * 0.9f;
+                if (i < 3) TileArt.Rock(litter, stone, at, 0.23f - i * 0.05f, dice);
+                else TileArt.Pebble(litter, stone, below.Top, at, dice);
+            }
         }
 
         void AtFoot(Vector3 middle, int edge)
@@ -217,6 +236,8 @@ internal static class BoardGroundArt
     private static Mesh Shading(string theme, int seed, string[] plan)
     {
         var (dice, second) = (new Random(seed), Second(seed, plan));
+        // On snow strong patches would look like glare and dirt.
+        var (light, most) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f), "voyamere" => (_rosy, 1), _ => (_warm, 1) };
         List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -235,17 +256,18 @@ internal static class BoardGroundArt
                 if (plan[column][row] is Bare) continue;
                 var high = Math.Max(0, plan[column][row] - '0');
                 var at = TileArt.At(column + 1, row, high + Over);
+                var ends = high > 0 ? Enumerable.Range(0, 6).Where(edge => MarkArt.Neighbour(column + 1, row, edge) is var next && !(plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) - '0' >= high)).Select(edge => Flat(TileArt.Corner(edge + 0.5f))).ToArray() : [];
+                // On a hill the paint ends before the rim, and must not show where.
+                float Inside(Vector2 from) => ends.Length == 0 ? 1 : ends.Min(way => Soft((TileArt.Row / 2 - Vector2.Dot(from, way) - 0.36f) / 0.6f));
                 for (var i = -Parts; i <= Parts; i++)
                     for (var j = -Parts; j <= Parts; j++)
                     {
                         if (Math.Abs(i + j) > Parts) continue;
-                        var point = at + (TileArt.Corner(0) * i + TileArt.Corner(1) * j) * ((high > 0 ? ReachOnHill : Reach) / Parts);
+                        var point = at + (TileArt.Corner(0) * i + TileArt.Corner(1) * j) * (Reach / Parts);
                         grid[i + Parts, j + Parts] = points.Count;
                         points.Add(point);
-                        // On a hill the paint ends before the rim, and must not show where.
-                        var rim = high > 0 ? Math.Max(Math.Abs(i + j), Math.Max(Math.Abs(i), Math.Abs(j))) / (float)Parts : 0;
                         var paint = Paint(Flat(point), high, tone);
-                        colors.Add(paint.WithAlpha(paint.A * Soft((1 - rim) * 2)));
+                        colors.Add(paint.WithAlpha(paint.A * Inside(Flat(point - at))));
                     }
                 for (var i = -Parts; i < Parts; i++)
                     for (var j = -Parts; j < Parts; j++)
@@ -298,8 +320,11 @@ internal static class BoardGroundArt
 
         Color Paint(Vector2 at, int high, float tone)
         {
-            // Hills are one calm surface.
-            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.4f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.24f);
+            // The differences between tiles are slight, and stronger those between whole parts of the board, which go on over hills.
+            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.16f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.1f);
+            var part = Maths.Perlin(at.X * 0.105f + seed % 53, at.Y * 0.105f + 9) * 0.8f + Maths.Perlin(at.X * 0.37f, at.Y * 0.37f + seed % 31) * 0.2f - 0.5f;
+            paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.2f : 0.13f) * Soft(MathF.Abs(part) * 4.5f));
+            paint = Cover(paint, light, most * 0.15f * Soft((Wear(at, seed) - 0.56f) * 14));
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 
