@@ -122,48 +122,44 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(ink, uCover) * uAlpha; }
         """);
 
-    /// <summary>An outline in a dark colour that leans towards the solid's own, or figures would look cut out. It is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle. It is lighter above than below, so that the head of a figure stands out from the feet of the one behind it.</summary>
+    /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
     public static readonly Program Around = new(Larger + """
-        uniform float uAway; uniform vec4 uColor; out vec3 ink;
-        void main() {
-            vec3 p = larger(uSight), way = mat3(bone()) * vertexTangent.xyz;
-            float high = way.y * inversesqrt(max(dot(way, way), 1e-8)) * 0.5 + 0.5;
-            // White would have a line as light as snow.
-            vec3 c = vertexColor.rgb; c *= c * (1.0 - 0.45 * min(c.r, min(c.g, c.b)));
-            ink = mix(uColor.rgb, c * mix(0.30, 0.82, high), 0.8);
-            behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1);
-        }
+        uniform float uAway;
+        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1); }
         """, Head + Hide + """
-        in vec3 ink; out vec4 color; uniform float uAlpha;
-        void main() { hide(); color = vec4(ink, 1) * uAlpha; }
+        out vec4 color; uniform vec4 uColor; uniform float uAlpha;
+        void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. uTone is the colour that the place gives them. uRound tells how steeply light grows towards the sun, where it begins, and how bright it gets: figures on a board are matt, and their parts have two clean tones. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
+    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. uRound tells how steeply light grows towards the sun, where it begins, and how bright it gets. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
-        uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand, uTone; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
+        uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
         void main() {
             mat4 m = bone(); vec4 p = m * vec4(vertexPosition, 1);
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
             base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
             bool stands = uStand.y > 0.0;
-            // White would have no form in full light, but what glows needs none.
-            float bright = max(dot(base, vec3(0.3, 0.59, 0.11)), 0.01);
-            if (stands) base *= 1.0 - 0.85 * (1.0 - vertexTexCoord.y) * max(bright - 0.62, 0.0) / bright;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
-            float open = stands ? 0.72 + 0.28 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
-            // The sun stands higher for figures on a board, so that each part has a light top and a dark underside, wherever it turns.
-            d = stands ? dot(n, uKey) * 0.5 + n.y * 0.6 : dot(n, uKey);
-            dim = base * mix(stands ? uBounce * vec3(1.3, 0.95, 0.75) : uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open;
+            float open = stands ? 0.8 + 0.2 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
+            // The sun stands higher for figures on a board, so that each part has a light top and a dark underside, wherever it turns. Some light comes from the camera, for their faces.
+            d = stands ? dot(n, uKey) * 0.5 + n.y * 0.5 + dot(n, v) * 0.3 : dot(n, uKey);
+            dim = base * mix(uBounce * (stands ? vec3(1.18, 0.97, 0.85) : vec3(0.8)), uSky, n.y * 0.5 + 0.5) * open * open;
             // Sparks and bright rims would break such small forms into pieces.
             if (!stands) dim += mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
                 + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
                 + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
             lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
-            if (stands) { dim *= uTone; lit *= 0.75 + 0.25 * uTone; }
+            if (stands) {
+                // White would lose its form in full light. Of all gloss only that of steel is seen.
+                float white = min(base.r, min(base.g, base.b));
+                dim = dim * (0.9 - 0.25 * white) + mix(base, vec3(1), 0.5) * smoothstep(0.25, 0.8, gloss) * (uSky * smoothstep(0.2, 0.9, reflect(-v, n).y) * 0.15 + uKeyColor * pow(max(dot(n, normalize(uKey + v)), 0.0), 14.0) * 0.4);
+                // Too much light would bleach clear colours.
+                lit *= clamp((1.15 - 0.4 * white - 0.8 * max(dim.r, max(dim.g, dim.b))) / max(max(lit.r, max(lit.g, lit.b)), 0.01), 0.1, 1.0);
+            }
             dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0) * (0.12 + 0.48 * smoothstep(0.3, 0.9, rim) + 0.26 * uFlash * uFlash));
             if (uShineColor.a > 0.5) {
                 float shine = clamp(uShine.x + uShine.y * pow(rim, uShine.z), 0.0, 1.0);

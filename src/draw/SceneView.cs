@@ -34,23 +34,17 @@ internal sealed unsafe class SceneView
 
     private const float WideLand = 26;
 
-    /// <summary>The outline around a whole figure: how many times wider it is than the lines within the figure, and how far behind the figure it is drawn.</summary>
-    private const float SideWidth = 0.8f, BehindFigure = 0.9f;
+    /// <summary>The outline around a whole figure: how many times wider it is than that of a thing, and how far behind the figure it is drawn. A figure's own limbs and blades reach nearly as far back.</summary>
+    private const float SideWidth = 1.2f, BehindFigure = 1.6f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
-
-    /// <summary>How much thinner the lines within a figure with a side's colour are: such figures are small, and wider lines would leave little of their colours.</summary>
-    private const float WithinSide = 0.3f;
 
     /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
     private const float SmallFigure = 80;
 
     /// <summary>Figures on a board get darker from this height above their tile downwards, by so much for each unit of it, and their colours are richer by so much.</summary>
-    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.08f;
-
-    /// <summary>How much of the place's own colour lies in the shade of figures on a board.</summary>
-    private const float OfPlace = 0.7f;
+    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.28f;
 
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
     private const float Near = 0.5f;
@@ -60,6 +54,9 @@ internal sealed unsafe class SceneView
 
     /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
     private const float HighestTile = 1.2f;
+
+    /// <summary>The last order of marks on the ground. What is flat and comes later hovers, such as the way of a blow.</summary>
+    private const int HighestMark = 5;
     private const float VeilStep = 0.1f, Anywhere = 1e6f;
     private const int ShadeSize = 384, StillShadeSize = 1024, ShadeStep = 128, CalmShadeSize = 512, FramesOfRest = 8, SolidQueues = 2500;
 
@@ -749,9 +746,9 @@ internal sealed unsafe class SceneView
         while (i < items.Count)
         {
             var item = items[i++];
-            // Invisible units get no outline: it would cut a hole into whatever stands there.
-            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from)) continue;
-            Shaders.Set(s, "uWidth", wide * multiple * (Value(item, _side, default(Engine.Color)).A > 0 ? WithinSide : 1));
+            // Invisible units get no outline: it would cut a hole into whatever stands there. Figures with a side get one around the whole of them: lines within such small forms would cut them into pieces.
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from) || Value(item, _side, default(Engine.Color)).A > 0) continue;
+            Shaders.Set(s, "uWidth", wide * multiple);
             Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uCover", cover);
             // The lines around things that stand still are thinner than a pixel, and dark ones would look like stitches.
             Shaders.Set(s, "uSoft", items == _still ? 1f : 0.5f);
@@ -769,7 +766,7 @@ internal sealed unsafe class SceneView
     /// <summary>The width of an outline, which is the same on a picture of any height; the lens tells how much of the world that is.</summary>
     private static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
 
-    /// <summary>Draws the outline around each whole figure, in a dark shade of its own colours with a trace of its side's.</summary>
+    /// <summary>Draws the outline around each whole figure, dark with a trace of its side's colour.</summary>
     private void Surround(bool hide)
     {
         Shader s = SceneShaders.Around;
@@ -872,7 +869,6 @@ internal sealed unsafe class SceneView
         if (hide) Bind(1, _stillPage.Depth.Id);
         Shader s = SceneShaders.Moving;
         Illuminate(s, _view); SetBehind(s, hide);
-        Shaders.Set(s, "uTone", Tone(RenderSettings.Mood.Haze));
         Blending.Layered();
         foreach (var item in _moving)
         {
@@ -883,7 +879,7 @@ internal sealed unsafe class SceneView
             SetTint(s, item);
             var stands = !cutOut && Value(item, _side, default(Engine.Color)).A > 0;
             Shaders.Set(s, "uStand", stands ? new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich) : Vector3.UnitZ);
-            Shaders.Set(s, "uRound", stands ? new Vector4(1.7f, -0.2f, 0.75f, 0.5f) : new(0.75f, 0.45f, 0.35f, 0.95f));
+            Shaders.Set(s, "uRound", stands ? new Vector4(1.3f, 0, 0.7f, 0.75f) : new(0.75f, 0.45f, 0.35f, 0.95f));
             SetShine(s, item);
             Put(s, item);
         }
@@ -907,13 +903,13 @@ internal sealed unsafe class SceneView
             if (hide) Bind(1, _stillPage.Depth.Id);
         }
         // Transparent things on the ground must not hide the figures that stand on it.
-        for (var i = 0; i < lying; i++) if (cutOut || !_runs[i].IsWide) Draw(i, hide);
+        DrawClear(hide, 0, lying, lying: true, cutOut);
         Blending.Layered();
         Rlgl.DisableColorBlend();
         Surround(hide);
         Rlgl.EnableColorBlend();
         foreach (var item in _moving) if (KindOf(item.Material) is >= Kind.Flat and var kind) Flat(item, _view, kind, hide, layer: true);
-        DrawClear(hide, lying);
+        DrawClear(hide, lying, _runs.Count, lying: false, wide: true);
         End();
     }
 
@@ -932,11 +928,9 @@ internal sealed unsafe class SceneView
         End();
     }
 
-    /// <summary>The colour that a place gives to the shaded sides of figures, as bright as white: that of its distance, weakened.</summary>
-    private static Vector3 Tone(Vector3 haze) =>
-        Vector3.Lerp(Vector3.One, Vector3.Clamp(haze / MathF.Max(Vector3.Dot(haze, new(0.3f, 0.59f, 0.11f)), 0.01f), new(0.5f), new(1.6f)), OfPlace);
-
-    private static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true };
+    /// <summary>Whether something transparent lies on the ground, a hill or a bridge: figures and their outlines stand on it.</summary>
+    private static bool IsLying(in DrawItem item) => item.Source is ParticleSystem { Flat: true }
+        || item.Source is MeshRenderer { SortingOrder: <= HighestMark } && item.Place is var at && item.Mesh.Box.Size is var size && MathF.Abs(at.M12) * size.X + MathF.Abs(at.M22) * size.Y + MathF.Abs(at.M32) * size.Z < 0.2f;
 
     /// <summary>Sends all quads to the card at once. Neighbours that look alike are drawn together.</summary>
     /// <returns>How many of the groups lie on the ground; these come first.</returns>
@@ -971,16 +965,19 @@ internal sealed unsafe class SceneView
         }
     }
 
-    /// <summary>Draws transparent things that stand or fly, from the back to the front.</summary>
-    private void DrawClear(bool hide, int run)
+    /// <summary>Draws transparent things that lie, or those that stand or fly, from the back to the front.</summary>
+    /// <param name="run">The first of their groups of quads.</param>
+    /// <param name="wide">Whether groups that cover the whole ground are among them.</param>
+    private void DrawClear(bool hide, int run, int end, bool lying, bool wide)
     {
         for (var i = 0; i < _clear.Count; i++)
-            if (run < _runs.Count && _runs[run].Start == i)
+            if (run < end && _runs[run].Start == i)
             {
                 i = _runs[run].End - 1;
-                Draw(run++, hide);
+                if (wide || !_runs[run].IsWide) Draw(run, hide);
+                run++;
             }
-            else if (!IsLying(_clear[i])) Flat(_clear[i], _view, KindOf(_clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
+            else if (_clear[i].Source is not QuadRenderer && IsLying(_clear[i]) == lying) Flat(_clear[i], _view, KindOf(_clear[i].Material) == Kind.Glow ? Kind.Glow : Kind.Flat, hide, layer: true);
     }
 
     private void Draw(int index, bool hide)

@@ -87,9 +87,10 @@ public class CrowdTests
     private static float MostOfNumbers(string kind, string other) =>
         kind != other && (kind == "Number" || other == "Number") ? MostByNumbers : kind is "Number" or "Words" || other == "Words" ? MostTouched : MostCovered;
 
-    /// <summary>Whether a sign sits on an end of a bar, as it does on that of its own unit.</summary>
+    /// <summary>Whether a sign hangs on the lower edge of a bar or sits on an end of it, as it does on that of its own unit.</summary>
     private static bool Sits(Seen sign, Seen bar) =>
-        sign.Kind == State && bar.Kind == $"{UnitSign.Bar}" && sign.Place.Center.Y > bar.Place.Center.Y && (sign.Place.Center.X < bar.Place.X || sign.Place.Center.X > bar.Place.Max.X) && Share(sign.Place, bar.Place) < 0.25f;
+        sign.Kind == State && bar.Kind == $"{UnitSign.Bar}" && Share(sign.Place, bar.Place) < 0.25f
+            && (sign.Place.Center.X > bar.Place.X && sign.Place.Center.X < bar.Place.Max.X ? sign.Place.Center.Y < bar.Place.Y : sign.Place.Center.Y > bar.Place.Center.Y);
 
     private static List<Seen> All() =>
     [

@@ -19,7 +19,7 @@ public static class EffectArt
     public static IReadOnlyList<string> Kinds { get; } =
     [
         "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
-        "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "sweep", "thicket", "thrust", "trail", "volley", "ward", "warp",
+        "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "streak", "sweep", "thicket", "thrust", "trail", "volley", "wake", "ward", "warp",
     ];
 
     /// <summary>Returns the template of an effect. All callers that need the same effect get the same template.</summary>
@@ -50,6 +50,8 @@ public static class EffectArt
             if (particles.Spin != default) particles.Spin = (60 / particles.Duration, 60 / particles.Duration);
         }
         sign.Get<Hearths>()?.Stay();
+        // A light that lasts is carried by a unit, whom the body of a shot would hide.
+        foreach (var body in sign.GetInChildren<ShotBody>(inactive: true)) EngineObject.DestroyNow(body.SceneObject);
         sign.Add<FadeObjectFadeOverTime>();
         if (kind == "flow")
         {
@@ -127,6 +129,8 @@ public static class EffectArt
             case "aura": it.Circle(3.2f); it.Embers(6); it.Halo(); break;
             case "dome": it.Dome(); it.Rise(6); break;
             case "trail": it.Comet(); break;
+            case "wake": it.Wake(); break;
+            case "streak": it.Streak(); break;
             case "beam": it.Ray(); break;
             case "rain": it.Fall(); break;
             case "flow": it.Flow(); break;
@@ -146,9 +150,9 @@ public static class EffectArt
             case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Smoke(5, 1.3f); it.Kick(); break;
             case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
             case "boom": it.Star(SmallStar, Low); it.Shock(); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
-            case "muzzle": it.Star(2.6f, 0); it.Spray(6, 0); it.Smoke(3, 0.9f); break;
-            case "bullet": it.Tracer(0); break;
-            case "volley": it.Tracer(0.4f, 0.8f); it.Tracer(-0.45f, -0.5f); it.Tracer(0.1f, -1.8f); break;
+            case "muzzle": it.Star(1.8f, 0); it.Spray(8, 0); it.Smoke(3, 0.9f); break;
+            case "bullet": it.Tracer(0, 0, 0.8f); break;
+            case "volley": it.Tracer(0.45f, 1.1f, 0.65f); it.Tracer(-0.45f, 0, 0.65f); it.Tracer(0.3f, -1.3f, 0.65f); break;
             case "ball": it.Ball(); break;
             case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
@@ -613,38 +617,54 @@ public static class EffectArt
             (body.SizeOverLife, body.ColorOverLife) = (dome.SizeOverLife, dome.ColorOverLife);
         }
 
-        /// <summary>Adds a shot: a body of its own colour with a small bright heart, and a pointed tail. Light that adds up would make a white bar of it.</summary>
+        /// <summary>Adds a shot: a body in the shape of its element, and a pointed tail.</summary>
         public void Comet()
         {
-            foreach (var (name, spot, glows, wide, tone) in new[] { ("Edge", Spot.Orb, false, 1.95f, Palette.Ink.Mix(_deep, 0.3f)), ("Head", Spot.Orb, false, 1.6f, _hot), ("Heart", Spot.Orb, false, 1.0f, _hot.Light(0.85f)) })
-            {
-                var head = Layer(name, spot, glows, 0, (wide, wide), (0.05f, 0.05f), tone, 0);
-                (head.Rate, head.Duration, head.ColorOverLife, head.SizeOverLife, head.SortingOrder) = ((60, 60), 0.6f * _time, null, null, name == "Heart" ? 3 : name == "Head" ? 2 : 1);
-            }
+            ShotBody.AddTo(_root.Transform, _element, false, _size, OverMarks + 3);
             var tail = Layer("Tail", _matter is Spot.Rock or Spot.Splat or Spot.Rune ? _spark : _matter, false, 0, (0.22f, 0.5f), (0.15f, 0.32f), _hot.Light(0.2f), 0);
             (tail.Rate, tail.Duration, tail.Space, tail.Speed, tail.Shape, tail.SizeOverLife, tail.Angle, tail.Spin) =
                 ((40, 40), 0.6f * _time, ParticleSpace.World, (0.2f, 0.8f), new() { Radius = 0.12f * _size }, _shrink, (0, 360), (-200, 200));
-            foreach (var (wide, time, tone, order) in new[] { (1.2f, 0.16f, Palette.Ink.Mix(_deep, 0.3f), -1), (0.9f, 0.15f, _hot, 0), (0.5f, 0.11f, _hot.Light(0.85f), 1) })
-            {
-                var path = Add<TrailRenderer>("Path");
-                (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);
-                path.Color = new((0, tone), (0.5f, tone.WithAlpha(0.8f)), (1, tone.WithAlpha(0)));
-            }
+            foreach (var (wide, time, tone, order) in new[] { (0.95f, 0.2f, _hot, 0), (0.45f, 0.14f, _hot.Light(0.7f), 1) }) Path(wide, time, tone, order);
         }
 
-        /// <summary>Adds a shot that is only a short thick streak of light.</summary>
-        public void Tracer(float aside, float ahead = 0)
+        /// <summary>Adds what an object leaves behind that flies by its own fire: a short flame and a trail of smoke. The object itself stays free.</summary>
+        public void Wake()
+        {
+            foreach (var (wide, time, tone, order) in new[] { (0.62f, 0.13f, Color.Rgb(0xFF8A2A), -1), (0.32f, 0.1f, Color.Rgb(0xFFE27A), 0) }) Path(wide, time, tone, order);
+            var smoke = Puffs(0, (0.45f, 0.85f), (0.35f, 0.6f), 0);
+            (smoke.Rate, smoke.Duration, smoke.Space, smoke.Speed, smoke.Shape, smoke.Ahead, smoke.SortingOrder) =
+                ((38, 38), 0.6f * _time, ParticleSpace.World, (0.1f, 0.5f), new() { Radius = 0.1f * _size }, 0, -3);
+            // Smoke in the colour of the ground would not be seen on it.
+            (smoke.Color, smoke.SharedMaterial) = ((Color.Rgb(0x7C8294).WithAlpha(0.7f), Color.Rgb(0xA4A8B6).WithAlpha(0.7f)), EffectPictures.Get(Spot.Puff, false));
+        }
+
+        /// <summary>Adds the thin light behind an object that has been thrown or shot.</summary>
+        public void Streak()
+        {
+            foreach (var (wide, time, tone, order) in new[] { (0.6f, 0.17f, _hot, -1), (0.28f, 0.12f, _hot.Light(0.8f), 0) }) Path(wide, time, tone, order);
+        }
+
+        private void Path(float wide, float time, Color tone, int order)
+        {
+            var path = Add<TrailRenderer>("Path");
+            (path.Time, path.Width, path.Taper, path.SharedMaterial, path.SortingOrder) = (time * _time, wide * _size, 1, Materials.Mark, order);
+            path.Color = new((0, tone), (0.5f, tone.WithAlpha(0.7f)), (1, tone.WithAlpha(0)));
+        }
+
+        /// <summary>Adds a bullet with a thin streak of light behind it.</summary>
+        public void Tracer(float aside, float ahead, float scale)
         {
             var shot = New("Tracer");
             shot.Transform.SetParent(_root.Transform, false);
             shot.Transform.LocalPosition = new Vector3(aside, 0, ahead) * _size;
+            ShotBody.AddTo(shot.Transform, _element, true, scale * _size, OverMarks + 3);
             var tracer = shot.Add<EffectTracer>();
-            (tracer.Length, tracer.Lines) = (3.2f * _size, new LineRenderer[3]);
-            foreach (var (i, (wide, tone)) in new[] { (1.6f, Palette.Ink.Mix(_deep, 0.3f)), (1.25f, _hot), (0.85f, _hot.Light(0.9f)) }.Index())
+            (tracer.Length, tracer.Lines) = (3.4f * scale * _size, new LineRenderer[2]);
+            foreach (var (i, (wide, tone)) in new[] { (0.62f, _hot), (0.3f, _hot.Light(0.85f)) }.Index())
             {
                 var line = tracer.Lines[i] = Add<LineRenderer>("Line");
-                (line.Width, line.Taper, line.SharedMaterial, line.SortingOrder, line.Points) = (wide * _size, 0.85f, Materials.Mark, i, new Vector3[3]);
-                line.Color = new((0, tone), (0.5f, tone), (1, tone.WithAlpha(0.3f)));
+                (line.Width, line.Taper, line.SharedMaterial, line.SortingOrder, line.Points) = (wide * scale * _size, 1, Materials.Mark, i, new Vector3[3]);
+                line.Color = new((0, tone), (0.5f, tone.WithAlpha(0.8f)), (1, tone.WithAlpha(0)));
             }
         }
 

@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Spire, Tongue, Blaze, Sprawl, Star, Puff, Dust, Crest,
+    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -52,7 +52,7 @@ internal static class EffectPictures
         _body = Shader.Define("Kaln/Effect/Mark", 3050, ("_Color", Color.White), ("_Alpha", 1f), ("_MainTex", null!));
 
     /// <summary>The colours of fire from its edge to its heart.</summary>
-    private static readonly Gradient _heat = new((0, Color.Rgb(0xF2742E)), (0.5f, Color.Rgb(0xFFAC38)), (1, Color.Rgb(0xFFEA80)));
+    private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
 
     /// <summary>Gives all dust the colour of the ground.</summary>
     internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
@@ -74,7 +74,7 @@ internal static class EffectPictures
                         if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
                     }
                     var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
-                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Spire or Spot.Tongue or Spot.Blaze or Spot.Sprawl ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
+                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue or Spot.Wall ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
                 }
         });
         var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
@@ -105,23 +105,21 @@ internal static class EffectPictures
         }
     }
 
-    /// <summary>Draws one body of fire: tongues that grow out of a low mound and run into each other. The shade is its heat, which is greatest deep inside and near the foot.</summary>
-    /// <param name="half">Half the width of the mound.</param>
-    private static (float Shade, float Cover) Flames(Vector2 p, float half, float mound, ReadOnlySpan<(float X, float High, float Half, float Bend)> tongues)
+    /// <summary>Draws tongues of fire, each with its foot at a height of its own. The shade is their heat: each has a hot heart in a warm one.</summary>
+    private static (float Shade, float Cover) Flames(Vector2 p, ReadOnlySpan<(float X, float Foot, float High, float Half, float Bend)> tongues)
     {
-        const float melt = 13;
-        var y = p.Y + 0.95f;
-        var sum = MathF.Exp(melt * mound * (1 - new Vector2(p.X / half, y / mound).Length()));
-        foreach (var (x, high, wide, bend) in tongues)
+        var (outer, inner, heart) = (0f, 0f, 0f);
+        foreach (var tongue in tongues)
+            (outer, inner, heart) = (MathF.Max(outer, Cover(tongue, 1)), MathF.Max(inner, Cover(tongue, 0.68f)), MathF.Max(heart, Cover(tongue, 0.38f)));
+        return ((inner + heart) / 2, outer);
+
+        float Cover((float X, float Foot, float High, float Half, float Bend) it, float size)
         {
-            var up = Math.Clamp(y / high, 0, 1);
-            var off = MathF.Abs(p.X - x * (1 + 0.1f * up) - bend * MathF.Sin(up * 3.8f) * up);
-            sum += MathF.Exp(melt * (wide * MathF.Pow(1 - up, 0.75f) * (1 + 0.4f * up) - off - MathF.Max(0, y - high)));
+            var up = (p.Y + 0.95f - it.Foot - 0.06f * (1 - size)) / (it.High * size);
+            if (up is <= 0 or >= 1) return 0;
+            var wide = it.Half * size * MathF.Pow(MathF.Sin(MathF.PI * MathF.Sqrt(up)), 0.85f);
+            return Step(wide, wide - 0.05f, MathF.Abs(p.X - it.X * (1 - 0.2f * up) - it.Bend * MathF.Sin(up * 4.2f) * up * size));
         }
-        // The foot is round as well, and softer than the tips.
-        var (deep, foot) = (MathF.Log(sum) / melt, y - 0.34f * p.X * p.X);
-        var heat = MathF.Min(deep, 0.9f * foot) - 0.05f * y;
-        return ((Step(0.03f, 0.12f, heat) + Step(0.13f, 0.25f, heat)) / 2, Step(0, 0.1f, deep) * Step(0, 0.2f, foot));
     }
 
     /// <summary>Returns the brightness and the cover of a point; x runs to the right and y upwards, from -1 to 1.</summary>
@@ -264,15 +262,13 @@ internal static class EffectPictures
                 var d = MathF.Max(MathF.Abs(p.X) * 0.866f + MathF.Abs(p.Y) * 0.5f, MathF.Abs(p.Y));
                 return (d > 0.72f ? 1 : 0.8f, Step(0.92f, 0.86f, d) * (d > 0.72f ? 1 : 0.42f + 0.25f * MathF.Max(0, p.Y)));
             }
-            // A fire with a high tongue on the left, one with two tongues, a small one, and one that is drawn wide and has many low tongues.
-            case Spot.Spire:
-                return Flames(p, 0.95f, 0.7f, [(-0.3f, 1.88f, 0.46f, 0.18f), (0.32f, 1.1f, 0.32f, 0.12f), (0.7f, 0.7f, 0.22f, 0.06f)]);
+            case Spot.Fire:
+                return Flames(p, [(-0.5f, 0, 1.05f, 0.27f, 0.1f), (0, 0, 1.85f, 0.4f, -0.14f), (0.46f, 0, 1.35f, 0.3f, 0.12f)]);
             case Spot.Tongue:
-                return Flames(p, 0.95f, 0.85f, [(-0.34f, 1.45f, 0.42f, 0.14f), (0.36f, 1.85f, 0.42f, -0.16f)]);
-            case Spot.Blaze:
-                return Flames(p, 0.8f, 0.8f, [(0, 1.85f, 0.52f, 0.16f)]);
-            case Spot.Sprawl:
-                return Flames(p, 0.97f, 0.75f, [(-0.68f, 1.15f, 0.2f, 0.05f), (-0.26f, 1.6f, 0.24f, 0.08f), (0.16f, 1.2f, 0.2f, -0.04f), (0.5f, 1.85f, 0.24f, 0.08f), (0.8f, 0.8f, 0.14f, 0.03f)]);
+                return Flames(p, [(0.05f, 0, 1.85f, 0.5f, 0.2f), (-0.36f, 0, 0.95f, 0.28f, -0.08f)]);
+            // One half of the flames around a unit, which stands to the right of them.
+            case Spot.Wall:
+                return Flames(p, [(0.66f, 0.75f, 1, 0.24f, 0.08f), (0.24f, 0.5f, 1.15f, 0.27f, 0.1f), (-0.25f, 0.35f, 1.5f, 0.34f, -0.12f), (-0.64f, 0, 1.05f, 0.26f, 0.08f)]);
             case Spot.Star:
             {
                 // Nine straight points of different length.

@@ -223,7 +223,7 @@ public static class MarkArt
         static Vector3[] Edges(float radius) => [.. Enumerable.Range(1, 3).Select(i => Corner(i) * radius + new Vector3(0, 0.06f, 0))];
     }
 
-    /// <summary>Makes a sight around a unit's feet: four thin arcs with a stroke inwards. They are pale on a line of ink, so that they are seen on the tiles of both sides. It stays within its own tile.</summary>
+    /// <summary>Makes a sight around a unit's feet: four thin arcs with a stroke inwards. Amber is seen on the tiles of both sides, but not as loud as white. It stays within its own tile.</summary>
     public static SceneObject Sight()
     {
         SceneObject sight = new("Sight", typeof(MeshFilter), typeof(MeshRenderer));
@@ -236,7 +236,7 @@ public static class MarkArt
     {
         const int steps = 8;
         LightShape body = new();
-        foreach (var (tone, more, high) in new[] { (Palette.Ink, 0.05f, 0.06f), (Color.Rgb(0xFFF4C8), 0, 0.07f) })
+        foreach (var (tone, more, high) in new[] { (Palette.Ink.WithAlpha(0.4f), 0.04f, 0.06f), (Color.Rgb(0xFFB05A), 0, 0.07f) })
         {
             var up = new Vector3(0, high, 0);
             for (var i = 0; i < 4; i++)

@@ -3,12 +3,12 @@ using Engine;
 
 namespace Art;
 
-/// <summary>Makes the ground below a fire. It shows what burns there: snow has melted, grass is singed, boards are charred, and earth is black with soot.</summary>
+/// <summary>Makes the glowing pit below a fire. Its edge shows what burns there: snow has melted, grass is singed, boards are charred, and earth is black with soot.</summary>
 internal static class ScorchArt
 {
     private enum Bed { Earth, Grass, Snow, Trench, Bridge }
 
-    private static readonly Color _soot = Color.Rgb(0x3A2620), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A), _light = Color.Rgb(0xFFB060);
+    private static readonly Color _soot = Color.Rgb(0x3A2620), _burnt = Color.Rgb(0x6A3A28), _hot = Color.Rgb(0xA85A28), _glow = Color.Rgb(0xFF8A2E), _spark = Color.Rgb(0xFFC04A);
     private static readonly ConcurrentDictionary<(Bed, int Variation, int Form), Mesh> _made = [];
 
     /// <summary>Returns the burnt ground of a tile.</summary>
@@ -34,12 +34,13 @@ internal static class ScorchArt
         {
             case Bed.Snow: Melted(shape, form); break;
             case Bed.Grass: Singed(shape, form, dice); break;
-            case Bed.Earth: Rings(shape, form, 0.05f, (0, _hot, 0.85f), (1, _soot, 0.82f), (1.35f, _soot.Mix(Color.Rgb(0x6A4028), 0.4f), 0.62f), (1.6f, _light, 0.34f)); break;
+            case Bed.Earth: Rings(shape, form, 0.05f, (0, _glow, 0.95f), (0.8f, _hot, 0.88f), (1.2f, _burnt, 0.82f), (1.35f, _glow, 0.55f)); break;
             default: Charred(shape, bed == Bed.Bridge, TileArt.BoardsOf(variation)); break;
         }
-        // The light of the fire reaches a little into the neighbouring tiles.
-        if (bed != Bed.Snow) Rings(shape, form, 0.05f, (1.6f, _light, 0.34f), (2.6f, _light, 0));
+        // The light of the fire reaches nearly to the rim of the tile.
+        Rings(shape, form, 0.05f, (1.35f, _glow, 0.55f), (1.85f, _glow, 0));
         var high = bed == Bed.Bridge ? 0.16f : 0.07f;
+        if (bed is Bed.Trench or Bed.Bridge) Rings(shape, form, high, (0, _glow, 0.7f), (0.4f, _glow, 0.45f), (0.85f, _glow, 0));
         for (var i = 0; i < 9; i++)
         {
             var (at, size) = (TileArt.Corner(i * 2.4f) * (0.3f + dice.NextSingle()) + new Vector3(0, high + 0.01f, 0), 0.03f + dice.NextSingle() * 0.03f);
@@ -65,18 +66,18 @@ internal static class ScorchArt
             [.. MarkArt.Blot(radius, 0.05f, default).Select((point, i) => middle + point * (0.94f + 0.13f * MathF.Sin(i * MathF.Tau / 18 + form * 2.1f) + 0.08f * MathF.Sin(i * MathF.Tau / 12 + form * 3.7f)))];
     }
 
-    /// <summary>The snow melts softly: from dark ground over wet ground to blue slush.</summary>
+    /// <summary>The snow has melted down to dark wet ground.</summary>
     private static void Melted(LightShape shape, int form)
     {
-        Color ground = Color.Rgb(0x34323C), wet = Color.Rgb(0x4C5A72), slush = Color.Rgb(0x7A92B4);
-        Rings(shape, form, 0.05f, (0, _hot, 0.85f), (0.5f, ground.Mix(_hot, 0.2f), 0.82f), (0.85f, ground, 0.74f), (1.15f, wet, 0.66f), (1.45f, slush, 0.55f), (1.8f, slush, 0));
+        var ground = Color.Rgb(0x34323C);
+        Rings(shape, form, 0.05f, (0, _glow, 0.95f), (0.7f, _hot, 0.88f), (1.05f, _burnt, 0.84f), (1.2f, ground, 0.74f), (1.35f, _glow, 0.55f));
     }
 
     /// <summary>Charred twigs lie in the soot as they fell, between flakes of ash.</summary>
     private static void Singed(LightShape shape, int form, Random dice)
     {
-        Color dry = Color.Rgb(0x8A7038), black = Color.Rgb(0x3C2C1E), twig = Color.Rgb(0x4A2E20), ash = Color.Rgb(0x9A948C);
-        Rings(shape, form, 0.04f, (0, _hot, 0.8f), (0.7f, black, 0.75f), (1.05f, black, 0.62f), (1.35f, dry, 0.5f), (1.6f, _light.Mix(dry, 0.4f), 0.34f));
+        Color black = Color.Rgb(0x3C2C1E), twig = Color.Rgb(0x4A2E20), ash = Color.Rgb(0x9A948C);
+        Rings(shape, form, 0.04f, (0, _glow, 0.9f), (0.7f, _hot, 0.85f), (1.1f, black, 0.72f), (1.35f, _glow, 0.55f));
         for (var i = 0; i < 7; i++)
         {
             var at = Around(i * 2.4f, 0.85f, 0.35f);

@@ -10,25 +10,24 @@ public static class SideArt
     /// <summary>Draws a dark line with a trace of the side's colour around a figure. A bright one would run together with the figure's own colours and with the lines of its neighbours.</summary>
     public static void Surround(IEnumerable<Renderer?> figure, bool isOwn)
     {
-        var color = (isOwn ? Palette.Own : Palette.Enemy).Dark(0.84f);
+        var color = (isOwn ? Palette.Own : Palette.Enemy).Dark(0.88f);
         foreach (var renderer in figure)
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
 
-    /// <summary>Makes dark notches in the rim of an enemy's tile, at its corners, for players who cannot tell the sides by their colours.</summary>
-    public static SceneObject Notches()
+    /// <summary>Makes points that grow inwards from the corners of an enemy's rim, for players who cannot tell the sides by their colours. They are a lighter red, which is seen without colours, too.</summary>
+    public static SceneObject Thorns()
     {
-        var (shape, color) = (new LightShape(), Palette.Enemy.Dark(0.8f));
+        var (shape, color) = (new LightShape(), Palette.Enemy.Light(0.26f));
         for (var i = 0; i < 6; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 3);
-            Vector3 outwards = new(cos, 0, sin), across = new Vector3(-sin, 0, cos) * 0.05f, up = new(0, 0.055f, 0);
-            Vector3 from = up + outwards * (MarkArt.SideRadius - 0.27f), to = up + outwards * MarkArt.SideRadius;
-            shape.Quad(from - across, from + across, to + across, to - across, color, color);
+            Vector3 outwards = new(cos, 0, sin), across = new(-sin, 0, cos), up = new(0, 0.055f, 0);
+            shape.Fill([up + outwards * 1.66f + across * 0.24f, up + outwards * 1.3f, up + outwards * 1.66f - across * 0.24f], up + outwards * 1.5f, color, color);
         }
-        SceneObject notches = new("Notches", typeof(MeshFilter), typeof(MeshRenderer));
-        notches.Get<MeshFilter>()!.SharedMesh = shape.Build("Notches");
-        notches.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
-        return notches;
+        SceneObject thorns = new("Thorns", typeof(MeshFilter), typeof(MeshRenderer));
+        thorns.Get<MeshFilter>()!.SharedMesh = shape.Build("Thorns");
+        thorns.Get<MeshRenderer>()!.SharedMaterial = Materials.Mark;
+        return thorns;
     }
 }

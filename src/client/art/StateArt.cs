@@ -7,13 +7,13 @@ namespace Art;
 public enum State { Stunned, Possessed, Taunted, Cursed, Hidden, Bonded, Bound, Burning, Frozen, Poisoned, Bleeding, Shielded, Marked, Raging, Mending, Stronger, Weaker }
 
 /// <summary>
-/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and sit at the ends of the bars, lie on the ground, or rise behind the figure.
+/// Makes the signs of states. The shape tells the state, the colour its element; all have an edge of ink. Rings and hexagons on the ground are left to the sides. As the signs stay for rounds, they are small and stand at the bars, lie on the ground, or rise behind the figure.
 /// </summary>
 public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    /// <summary>The size of the sign at an end of the bars.</summary>
+    /// <summary>The size of the sign at the bars.</summary>
     public const float BadgeSize = 0.74f;
 
     public static bool IsOfWill(State state) => state <= LastOfWill;
@@ -26,7 +26,7 @@ public static class StateArt
         _ => Element.Steel,
     };
 
-    /// <summary>The small picture of a state, which sits at an end of the bars.</summary>
+    /// <summary>The small picture of a state, which stands at the bars.</summary>
     public static Sprite Icon(State state, Element element) => IconArt.Mark(state switch
     {
         State.Stunned => "star", State.Possessed or State.Cursed => "devil", State.Taunted or State.Marked => "target", State.Hidden => "hidden", State.Bonded => "link", State.Bound => "lock",
@@ -53,7 +53,7 @@ public static class StateArt
         {
             case State.Possessed or State.Cursed: Ground(Spot.Swirl, 4.5f, dark, 50); break;
             case State.Hidden: Ground(Spot.Glow, 6.4f, Palette.Ink, 0); Rise(Spot.Smoke, 6, 1.2f, Palette.Ink.Mix(color, 0.3f).WithAlpha(0.75f), 0.8f); break;
-            case State.Burning: Ground(Spot.Glow, 6, color, 0); Burn(); break;
+            case State.Burning: Pit(); Burn(); break;
             case State.Frozen: Ground(Spot.Ice, 3.6f, color.Light(0.6f), 0); Freeze(); break;
             case State.Poisoned: Ground(Spot.Splat, 4.8f, color.Dark(0.3f).WithAlpha(0.6f), 0); Rise(Spot.BubbleSign, 4, 0.9f, color, 1.9f); break;
             case State.Bleeding: Ground(Spot.Splat, 4.4f, color.Dark(0.3f).WithAlpha(0.6f), 0); break;
@@ -82,6 +82,13 @@ public static class StateArt
         {
             foreach (var (x, z, wide) in new[] { (-1.2f, -0.5f, 1f), (-0.85f, -0.8f, 0.7f), (1.2f, -0.6f, 0.9f) })
                 Piece(Spot.Shard, wide * height, color.Light(0.45f), new Vector3(x, wide * 0.35f, z) * height, 0).Angle = (-14 * x, -14 * x);
+        }
+
+        // The ground glows within the rim, which keeps the colour of the side.
+        void Pit()
+        {
+            var pit = Piece(Spot.Glow, 4.4f, Color.Rgb(0xFF8A2E), new(0, 0.09f, 0), 0);
+            (pit.Flat, pit.SortingOrder) = (true, 1);
         }
 
         void Burn()
@@ -123,7 +130,7 @@ public sealed class StateSign : Behaviour
     /// <summary>The part of its size by which the sign grows and shrinks.</summary>
     public float Beats;
 
-    /// <summary>The picture that tells the state, which sits at an end of the unit's bars; null for states without one.</summary>
+    /// <summary>The picture that tells the state, which stands at the unit's bars; null for states without one.</summary>
     public Transform? Badge;
     private float _age, _left = -1;
 

@@ -83,7 +83,7 @@ internal partial class UnitBuilder
         return new(Math.Clamp(color.R + (to.R - from.R) * share, 0, 1), Math.Clamp(color.G + (to.G - from.G) * share, 0, 1), Math.Clamp(color.B + (to.B - from.B) * share, 0, 1), color.A);
     }
 
-    /// <summary>Builds a belt in the colour of the figure's side, with a light buckle, the hem of the coat below it, and a yoke around the neck.</summary>
+    /// <summary>Builds the hem of the coat, and for heroes a belt in the colour of their side, with a light buckle, and a yoke around the neck.</summary>
     private void Dress(float top, float waist, float chest)
     {
         var (coat, isBroad) = (Coat.Color, chest > waist);
@@ -91,13 +91,17 @@ internal partial class UnitBuilder
         Paint belt = new(SideOf(IsEnemy(_look)), SideGloss), buckle = new(Color.Rgb(LightOf(coat) > 0.42f ? 0xFFD75E : 0xFFF3D0), 0.4f);
         // A yoke of nearly the same colour as the coat would not be seen.
         var other = (Coat == _main ? _trim : _main).Color;
-        // A soldier's chest lies behind his gun, which one more light patch would break up.
-        Paint yoke = new(_look.Trade is Trade.Soldier or Trade.Brawler or Trade.Digger ? coat.Light(0.18f) : Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
+        Paint yoke = new(Vector3.Distance(Full(coat), Full(other)) < 0.35f ? coat.Light(0.66f) : Second(coat, other));
         // A wide hem would hide the feet of broad figures.
         var hem = waist * (isBroad ? 1.06f : 1.15f);
         _s.Loft(new(coat.Dark(0.16f)), 20, new(-0.22f, hem * 0.90f, hem * 0.82f), new(-0.14f, hem, hem * 0.92f), new(0.14f, waist * 1.05f, waist * 0.96f));
-        // Broad figures are one large shape in one colour.
-        if (_look.Trade is Trade.Brawler or Trade.Digger) return;
+        // Common enemies are one large shape in one colour. Only those whose weapons leave the belly free have a strap, and a light collar where the chin would not be seen.
+        if (_look.Trade != Trade.None)
+        {
+            if (IsSwinging) _s.Loft(_look.Trade == Trade.Hunter ? _pelt : _haft, 20, new(0.06f, waist * 1.05f, waist * 0.96f), new(0.10f, waist * 1.10f, waist * 1.01f), new(0.28f, waist * 1.08f, waist * 0.99f), new(0.32f, waist * 1.02f, waist * 0.93f));
+            if (_look.Trade == Trade.Brawler && !IsBare) _s.Loft(new(coat.Light(0.66f)), 20, new(top * 0.80f, chest * 1.00f, chest * 0.86f), new(top * 0.94f, chest * 0.96f, chest * 0.82f), new(top + 0.10f, chest * 0.56f, chest * 0.48f));
+            return;
+        }
         _s.Loft(belt, 20, new(0.09f, waist * 1.06f, waist * 0.97f), new(0.12f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 1.02f, waist * 0.93f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.95f, 0.19f), 0.26f, 0.18f, 0.24f, 0.03f);
         // On broad shoulders it is smaller, or it would hide the coat from above.
@@ -114,14 +118,14 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Lets the figure stand upright: the trunk reaches down to the boots, as legs would only be a few pixels of something else.</summary>
-    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = _look.Trade == Trade.Hunter ? 8 : 0 };
+    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = 0 };
 
     /// <summary>
     /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.
     /// </summary>
     private void Narrow(float scale)
     {
-        var (chin, brow, widest, narrowest) = IsStalker ? (0.74f, 0.96f, 2.05f, 0.84f) : (0.62f, 0.92f, 1.50f, 0.75f);
+        var (chin, brow, widest, narrowest) = IsStalker || Own != null ? (0.74f, 0.96f, 2.05f, 0.84f) : (0.62f, 0.92f, 1.50f, 0.75f);
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>
@@ -150,7 +154,7 @@ internal partial class UnitBuilder
     private (Vector3, Vector3) CloseHands(Frame f, float top)
     {
         var (left, right) = Stances(f, top);
-        return IsAimed(_look.Weapon) ? (left, right) : (Drawn(left), Drawn(right));
+        return IsAimed(_look.Weapon) || IsSwinging ? (left, right) : (Drawn(left), Drawn(right));
     }
 
     private (Vector3, Vector3) Stances(Frame f, float top)

@@ -2,43 +2,37 @@ using Engine;
 
 namespace Art;
 
-// Common enemies who are known by their shadow alone: the ape-like brawler, the soldier behind his gun, the gunner under his tube, the bomber behind his bomb, and the digger, who is half a mole.
+// Common enemies on the board: each is one large shape in one colour with a large face, and holds one broad weapon, or a pair, clear of it.
 internal partial class UnitBuilder
 {
     /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, and how far the head is ahead, up and near, as the player sees it.</summary>
     private readonly record struct Physique(float Waist, float Chest, float Arm, Vector3 Head);
 
-    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0xB2BED4), 0.4f);
+    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0xB2BED4), 0.4f), _edge = new(Color.Rgb(0xC6D4EA), 0.3f);
 
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.44f, 0.56f, 1.45f, new(-0.14f, -0.13f, 0.08f)),
-        Trade.Soldier => new(0.54f, 0.52f, 1, default),
+        Trade.Brawler => new(0.60f, 0.54f, 1.25f, default),
+        Trade.Soldier => new(0.60f, 0.56f, 1, default),
+        Trade.Marksman => new(0.64f, 0.48f, 1, default),
+        Trade.Hunter => new(0.58f, 0.56f, 1.1f, default),
         Trade.Gunner => new(0.62f, 0.50f, 1.1f, new(-0.06f, 0, -0.06f)),
         Trade.Bomber => new(0.62f, 0.54f, 1.1f, new(-0.08f, -0.06f, 0)),
-        Trade.Digger => new(0.56f, 0.50f, 1.2f, new(-0.16f, 0.04f, 0.10f)),
+        Trade.Digger => new(0.62f, 0.54f, 1.2f, default),
         _ => null,
     };
 
-    /// <summary>Whether a brawler holds his weapon low beside him.</summary>
-    private bool IsSwinging => _look.Trade == Trade.Brawler && Own != null && !_look.Shield && _look.Weapon is Weapon.Club or Weapon.Axe or Weapon.Blade or Weapon.Spear;
+    /// <summary>Whether the figure holds blades, drills or one broad weapon beside itself, and not before it.</summary>
+    private bool IsSwinging => _isSmall && _look.Weapon == Weapon.Drills || Own != null && !_look.Shield && (IsMace || _look.Weapon == Weapon.Sickles);
 
-    /// <summary>Returns where the left arm and the right one begin. A brawler's broad shoulders are seen on both sides of his head; the far one would be a hump behind it.</summary>
+    private bool IsMace => _look.Weapon is Weapon.Club or Weapon.Axe or Weapon.Blade;
+
+    /// <summary>Returns where the left arm and the right one begin. Those who hold something on both sides show both arms.</summary>
     private (Vector3 Left, Vector3 Right) Shoulders(float wide, float high)
     {
-        if (Own == null || _look.Trade != Trade.Brawler) return (new(wide, high, 0), new(-wide, high, 0));
-        var ahead = IsAhead(_look) ? wide : -wide;
-        return (Seen(-ahead, high, 0), Seen(ahead, high, 0));
-    }
-
-    /// <summary>Builds what bulges from the trunk: a brawler's shoulders, or a digger's round back.</summary>
-    private void Muscles(float top)
-    {
-        if (Own == null) return;
-        if (_look.Trade == Trade.Brawler) foreach (var ahead in new[] { 0.70f, -0.78f }) _s.Ball(Coat, Seen(ahead, top + 0.03f, 0), 0.46f, 0.42f, 0.46f, 12);
-        if (_look.Trade != Trade.Digger) return;
-        _s.Ball(Coat, Seen(-0.44f, top * 0.55f, -0.06f), 0.76f, 0.60f, 0.76f, 14);
+        if (!IsSwinging) return (new(wide, high, 0), new(-wide, high, 0));
+        return (Seen(-wide, high, 0.10f), Seen(wide, high, 0.10f));
     }
 
     /// <summary>Returns the places of both hands, or null for weapons that are held as heroes do.</summary>
@@ -46,8 +40,10 @@ internal partial class UnitBuilder
     {
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
-        Weapon.Drills => (Seen(-0.80f, 0.16f, 0.62f), Seen(0.98f, 0.04f, 0.36f)),
-        _ when IsSwinging => (Seen(-0.96f, 0, 0.36f), Seen(1.00f, top * 0.02f, 0.74f)),
+        Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
+        _ when IsSwinging && IsMace => (Seen(-0.92f, top * 0.20f, 0.30f), Seen(0.93f, 0.04f, 0.72f)),
+        Weapon.Drills when IsSwinging => (Seen(-0.80f, top * 0.20f, 0.56f), Seen(0.80f, top * 0.20f, 0.56f)),
+        _ when IsSwinging => (Seen(-0.82f, top * 0.16f, 0.64f), Seen(0.82f, top * 0.16f, 0.64f)),
         _ => null,
     };
 
@@ -58,11 +54,21 @@ internal partial class UnitBuilder
         {
             case Weapon.Rocket: using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube(); return true;
             case Weapon.Bomb: using (_s.At((left + right) / 2 + Seen(0, -0.36f, 0.10f))) Bomb(); return true;
-            case Weapon.Drills:
-                using (_s.In(Broadside(right, Seen(0.50f, 1, -0.10f)))) Drill();
+            case Weapon.Longarm when Own != null:
+                using (_s.In(View(right + Seen(0, 0.04f, 0.10f)))) using (_s.At(default, roll: 6)) LongGun();
                 return true;
-            case var _ when IsSwinging:
-                using (_s.In(Broadside(right, Seen(0.10f, 1, 0)))) ShortTool();
+            case var _ when IsSwinging && IsMace:
+                using (_s.In(View(right))) using (_s.At(new(0.04f, 0, 0.32f), roll: -10, scale: 1.1f)) Mace();
+                return true;
+            case var weapon when IsSwinging:
+                foreach (var way in new[] { 1, -1 })
+                {
+                    _s.Bone = way > 0 ? RightArm : LeftArm;
+                    using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(way > 0 ? right : left));
+                    using var turned = _s.At(new(0, 0, 0.30f), roll: weapon == Weapon.Drills ? -66 : -36, scale: 1.04f);
+                    if (weapon == Weapon.Drills) Drill();
+                    else Cleaver();
+                }
                 return true;
             default: return false;
         }
@@ -91,37 +97,56 @@ internal partial class UnitBuilder
 
     private void Drill()
     {
-        _s.Loft(_haft, 12, new(-0.20f, 0.26f, 0.26f), new(-0.06f, 0.44f, 0.44f), new(0.06f, 0.44f, 0.44f));
-        _s.Loft(_metal, 12, new(0.04f, 0.42f, 0.42f), new(1.10f, 0.02f, 0.02f));
+        _s.Loft(_haft, 12, new(-0.14f, 0.30f, 0.30f), new(0.06f, 0.36f, 0.36f));
+        _s.Loft(_edge, 12, new(0.02f, 0.46f, 0.46f), new(1.10f, 0.02f, 0.02f));
+        _s.Loft(_gunmetal, 12, new(0.38f, 0.32f, 0.32f), new(0.42f, 0.37f, 0.37f), new(0.52f, 0.32f, 0.32f), new(0.56f, 0.26f, 0.26f));
         Tip(1.2f);
     }
 
-    /// <summary>Builds the brawler's weapon, which each people makes in its own form: an axe, a broad sword, or a club.</summary>
+    /// <summary>Builds a blade that is broad near its point. Its edge is at +X.</summary>
+    private void Cleaver()
+    {
+        _s.Plate(_edge, 0.20f, 0.2f, 0.02f, new(-0.16f, 0.16f), new(0.20f, 0.16f), new(0.36f, 0.62f), new(0.34f, 0.98f), new(0.06f, 1.30f), new(-0.16f, 0.90f));
+        _s.Block(_hilt, new(0, 0.12f, 0), 0.60f, 0.18f, 0.34f, 0.04f);
+        Tip(1.1f);
+    }
+
+    /// <summary>Builds a gun that is as long as the tile along +X. It is thick, as a thin one would be a line across the body.</summary>
+    private void LongGun()
+    {
+        _s.Plate(_haft, 0.26f, 0.12f, 0, new(-0.90f, -0.36f), new(-0.84f, 0.14f), new(0.16f, 0.20f), new(0.16f, -0.16f));
+        _s.Limb(_edge, new(0.10f, 0.04f, 0), new(1.70f, 0.04f, 0), 0.22f, 0.22f, 8);
+        using (_s.In(Solid.Along(new(1.50f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_edge, 10, new(0, 0.26f, 0.26f), new(0.36f, 0.38f, 0.38f));
+        Tip(new Vector3(1.8f, 0.04f, 0));
+    }
+
+    /// <summary>Builds an axe, a broad sword, or a club with spikes. Brawlers of each people have one of them.</summary>
     private void Mace()
     {
-        switch (_face)
+        switch (_look.Weapon)
         {
-            case Head.Insect or Head.Bird or Head.Horned or Head.Lens:
-                _s.Limb(_haft, new(0, -0.40f, 0), new(0, 1.40f, 0), 0.13f, 0.13f, 6);
-                _s.Plate(_blade, 0.26f, 0.2f, 0.02f, new(0.10f, 0.86f), new(0.50f, 0.42f), new(0.62f, 1.00f), new(0.50f, 1.58f), new(0.10f, 1.14f), new(-0.10f, 1.14f), new(-0.46f, 1.50f),
-                    new(-0.56f, 1.00f), new(-0.46f, 0.50f), new(-0.10f, 0.86f));
-                Gleam(0.10f, new(0.48f, 0.58f), new(0.57f, 1.00f), new(0.48f, 1.42f));
+            case Weapon.Axe:
+            case Weapon.Club when _face is Head.Insect or Head.Bird or Head.Horned or Head.Lens:
+                _s.Limb(_haft, new(0, -0.34f, 0), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
+                _s.Plate(_edge, 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
                 break;
-            case Head.Spire or Head.Skull:
-                _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.12f, 0.12f, 6);
-                _s.Block(_hilt, new(0, 0.16f, 0), 0.80f, 0.18f, 0.28f, 0.04f);
-                _s.Plate(_blade, 0.24f, 0.3f, 0.03f, new(-0.24f, 0.30f), new(0.24f, 0.30f), new(0.30f, 1.40f), new(0, 1.94f), new(-0.30f, 1.40f));
-                Gleam(0.10f, new(0.17f, 0.42f), new(0.22f, 1.38f), new(0.06f, 1.70f));
+            case Weapon.Blade:
+            case Weapon.Club when _face is Head.Spire or Head.Skull:
+                _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.13f, 0.13f, 6);
+                _s.Block(_hilt, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
+                _s.Plate(_edge, 0.24f, 0.3f, 0.03f, new(-0.26f, 0.22f), new(0.26f, 0.22f), new(0.34f, 0.94f), new(0, 1.34f), new(-0.34f, 0.94f));
                 break;
             default:
-                _s.Loft(_haft, 8, new(-0.50f, 0.13f, 0.13f), new(0.30f, 0.15f, 0.15f), new(0.60f, 0.20f, 0.20f));
-                _s.Loft(_blade, 12, new(0.48f, 0.20f, 0.20f), new(0.72f, 0.37f, 0.37f), new(1.08f, 0.37f, 0.37f), new(1.32f, 0.20f, 0.20f));
-                _s.Both(_ => _s.Horn(_bone, 0.17f, 0.01f, new(0.28f, 1.04f, 0.10f), new(0.46f, 1.12f, 0.12f), new(0.68f, 1.24f, 0.14f)));
-                _s.Horn(_bone, 0.17f, 0.01f, new(0, 1.24f, 0.10f), new(0, 1.44f, 0.12f), new(0, 1.74f, 0.14f));
-                _s.Horn(_bone, 0.17f, 0.02f, new(0, 0.86f, 0.30f), new(0, 0.86f, 0.46f), new(0, 0.86f, 0.64f));
+                _s.Limb(_haft, new(0, -0.44f, 0), new(0, 0.30f, 0), 0.14f, 0.16f, 6);
+                using (_s.At(new(0.08f, 0.56f, 0)))
+                {
+                    _s.Ball(_gunmetal, default, 0.42f, 0.42f, 0.40f, 12);
+                    for (var i = 0; i < 6; i++) if (MathF.SinCos(i * MathF.Tau / 6) is var (x, y)) _s.Horn(_bone, 0.17f, 0.02f, new(x * 0.34f, y * 0.34f, 0.04f), new(x * 0.52f, y * 0.52f, 0.04f), new(x * 0.72f, y * 0.72f, 0.04f));
+                    _s.Horn(_bone, 0.17f, 0.02f, new(0, 0, 0.30f), new(0, 0, 0.46f), new(0, 0, 0.62f));
+                }
                 break;
         }
-        Tip(1.3f);
+        Tip(1);
     }
 
     /// <summary>Builds a soldier's gun. Its outline tells the people: a trumpet, two barrels, a long pipe with a golden mouth, or a short thick barrel with a drum.</summary>

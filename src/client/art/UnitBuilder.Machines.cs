@@ -21,7 +21,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a squat turret with two barrels below a broad head, whose eyes stand out.</summary>
     private void Toad()
     {
-        Paint hull = new(Toned(_main.Color, 0.56f), 0.2f), pale = new(Toned(_trim.Color, 0.80f), 0.1f);
+        // The light of a board comes from above, and would leave the belly as dark as the ground.
+        Paint hull = new(Toned(_main.Color, 0.56f), 0.2f), pale = new(Toned(_trim.Color, 0.80f), 0.1f, _isOnBoard ? 0.45f : 0);
         _s.Both(_ => { foreach (var z in new[] { 0.56f, -0.62f }) _s.Block(hull, new(0.72f, 0, z), 0.54f, 0.46f, 0.62f, 0.10f, 0.8f); });
         On(Chest, new(0, 0.4f, 0));
         _s.Loft(pale, 14, new(0.26f, 0.66f, 0.66f, 2.4f), new(0.56f, 0.86f, 0.86f, 2.4f), new(1.00f, 0.78f, 0.78f, 2.4f));

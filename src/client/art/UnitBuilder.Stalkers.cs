@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// Trades that are known on the board by their shadows alone: who kneels, prowls, mows or conjures. All places are as the player sees them on an idle figure.
+// Trades that are known on the board by their shadows alone: who mows or conjures. All places are as the player sees them on an idle figure.
 internal partial class UnitBuilder
 {
     /// <summary>The steel of blades: white ones would be taken for wings, or for the light rim of a tile.</summary>
@@ -10,76 +10,13 @@ internal partial class UnitBuilder
 
     private static readonly Paint _hilt = new(Color.Rgb(0xFFB62E), 0.1f), _handle = new(Color.Rgb(0x4A4658), 0.2f);
 
-    /// <summary>Whether the figure has the body of its trade, and not that of a person who holds something. Some hunters have weapons of their own.</summary>
-    private bool IsStalker => _isSmall && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast && (_look.Trade is Trade.Marksman or Trade.Reaper or Trade.Caster || _look.Trade == Trade.Hunter && _look.Weapon == Weapon.Sickles);
+    /// <summary>Whether the figure has the body of its trade, and not that of a person who holds something.</summary>
+    private bool IsStalker => _isSmall && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast && _look.Trade is Trade.Reaper or Trade.Caster;
 
     private void Stalker()
     {
-        switch (_look.Trade)
-        {
-            case Trade.Marksman: Kneeling(); break;
-            case Trade.Hunter: Prowling(); break;
-            case Trade.Reaper: Mowing(); break;
-            default: Conjuring(); break;
-        }
-    }
-
-    /// <summary>Builds somebody who kneels behind a gun that is as long as the tile and rests on a fork.</summary>
-    private void Kneeling()
-    {
-        On(Root, new(0, 0.40f, 0));
-        On(RightLeg, Seen(-0.30f, 0.40f, 0.10f));
-        Boot(Seen(-0.50f, 0.36f, 0.20f), Seen(-1.26f, 0.18f, 0.36f));
-        On(LeftLeg, Seen(-0.10f, 0.40f, 0.10f));
-        Boot(Seen(-0.20f, 0.40f, 0.20f), Seen(0.24f, 0.20f, 0.66f));
-        _s.Bone = Root;
-        using (Leaning(Seen(-0.48f, 0.38f, 0), Seen(0.30f, 1, 0.06f))) Trunk(0.54f, 0.76f);
-        On(Back, Seen(-0.30f, 0.85f, -0.20f));
-        HeadAt(Seen(-0.30f, 1.30f, 0.02f), 0.56f);
-
-        On(LeftArm, Seen(-0.10f, 0.85f, 0.10f));
-        On(RightArm, Seen(-0.10f, 0.85f, 0.10f));
-        Sleeve(Seen(-0.52f, 0.90f, 0.26f), Seen(-0.46f, 0.86f, 0.66f));
-        Sleeve(Seen(-0.06f, 0.90f, 0.26f), Seen(0.24f, 0.86f, 0.66f));
-        using var seen = _s.In(View(Seen(0, 0.92f, 0.62f)));
-        var isLong = _look.Weapon == Weapon.Longarm;
-        _s.Plate(_wood, 0.26f, 0.10f, 0, new(-1.14f, -0.30f), new(-1.04f, 0.10f), new(-0.20f, 0.18f), new(-0.20f, -0.12f));
-        _s.Limb(_handle, new(-0.24f, 0.04f, 0), new(1.50f, 0.04f, 0), 0.16f, isLong ? 0.13f : 0.18f, 8);
-        using (_s.In(Solid.Along(new(1.40f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_metal, 8, new(0, 0.20f, 0.20f), new(0.34f, isLong ? 0.20f : 0.34f, isLong ? 0.20f : 0.34f));
-        foreach (var way in new[] { -0.24f, 0.24f }) _s.Limb(_metal, new(1.04f, 0, -0.05f), new(1.04f + way, -0.66f, -0.05f), 0.10f, 0.10f, 6);
-        Tip(new Vector3(1.7f, 0.04f, 0));
-    }
-
-    /// <summary>Builds a beast of prey in a bear's skin: it is bent down to the ground, and its claws are spread to both sides.</summary>
-    private void Prowling()
-    {
-        On(Root, new(0, 0.45f, 0));
-        foreach (var (bone, ahead) in new[] { (RightLeg, 0.52f), (LeftLeg, -0.72f) })
-        {
-            On(bone, Seen(ahead * 0.5f, 0.50f, -0.10f));
-            Boot(Seen(ahead * 0.6f, 0.50f, 0), Seen(ahead, 0.18f, 0.56f));
-        }
-        _s.Bone = Root;
-        using (Leaning(new(0, 0.42f, -0.54f), new(0, 0.66f, 0.75f)))
-        {
-            Trunk(0.66f, 0.92f);
-            // The head hides the belt.
-            _s.Loft(new(SideOf(IsEnemy(_look)), SideGloss), 20, new(0.26f, 0.66f, 0.60f), new(0.30f, 0.72f, 0.66f), new(0.46f, 0.70f, 0.64f), new(0.50f, 0.62f, 0.56f));
-        }
-        On(Back, new(0, 0.85f, -0.30f));
-        HeadAt(new(0, 1.32f, 0.02f), 0.56f, 8);
-        foreach (var way in new[] { 1, -1 })
-        {
-            var hand = Seen(way * 0.98f, 0.54f, 0.70f);
-            On(way > 0 ? RightArm : LeftArm, Seen(way * 0.36f, 0.76f, 0.10f));
-            Sleeve(Seen(way * 0.36f, 0.78f, 0.16f), Seen(way * 0.94f, 0.84f, 0.28f), hand);
-            using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(hand));
-            using var turned = _s.At(new(0.04f, 0.04f, 0.10f), roll: -24);
-            _s.Plate(_blade, 0.18f, 0.2f, 0.02f, new(-0.17f, 0.20f), new(0.19f, 0.20f), new(0.25f, 0.70f), new(0.06f, 1.24f), new(-0.15f, 0.72f));
-            Gleam(0.08f, new(0.13f, 0.34f), new(0.17f, 0.70f), new(0.07f, 1.04f));
-            _s.Block(_hilt, new(0, 0.12f, 0), 0.62f, 0.17f, 0.34f, 0.04f);
-            Tip(new Vector3(0.06f, 1, 0));
-        }
+        if (_look.Trade == Trade.Reaper) Mowing();
+        else Conjuring();
     }
 
     /// <summary>Builds a cloak that is narrow at the ground, beside a scythe with a blade as large as itself.</summary>
@@ -137,24 +74,10 @@ internal partial class UnitBuilder
     /// <summary>Returns the place from which +X leads ahead, +Y up in the picture, and +Z to the player.</summary>
     private Matrix4x4 View(Vector3 at) => Solid.Axes(at, Seen(1, 0, 0), Seen(0, 0.61f, -0.79f), Seen(0, 0.79f, 0.61f));
 
-    /// <summary>Returns the scope of a body that is bent but not turned.</summary>
-    private Solid.Scope Leaning(Vector3 at, Vector3 way)
-    {
-        way = Vector3.Normalize(way);
-        var axis = Vector3.Cross(Vector3.UnitY, way);
-        return _s.In(Matrix4x4.CreateFromAxisAngle(Vector3.Normalize(axis), MathF.Acos(way.Y)) * Matrix4x4.CreateTranslation(at));
-    }
-
-    private void HeadAt(Vector3 at, float size, float up = 0)
+    private void HeadAt(Vector3 at, float size)
     {
         On(Skull, at - new Vector3(0, 0.30f, 0));
-        using (_s.At(at, pitch: -LooksUp - up, scale: size / 0.40f)) Helmet();
-    }
-
-    private void Boot(Vector3 hip, Vector3 foot)
-    {
-        _s.Limb(_boot, hip, foot, 0.22f, 0.20f);
-        _s.Ball(_boot, foot, 0.29f, 0.24f, 0.32f, 10);
+        using (_s.At(at, pitch: -LooksUp, scale: size / 0.40f)) Helmet();
     }
 
     private void Sleeve(params ReadOnlySpan<Vector3> path)

@@ -32,13 +32,13 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.16f, 0.74f, 1.34f, 0.60f),
-            Trade.Gunner => (1.04f, 0.56f, 1.10f, 0.52f),
-            Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.54f),
-            Trade.Hunter => (1.26f, 0.56f, 0.90f, 0.58f),
-            Trade.Digger => (1.00f, 0.62f, 1.16f, 0.64f),
-            Trade.Soldier when _face == Head.Spire => (1.22f, 0.52f, 0.94f, 0.64f),
-            _ => (1.34f, 0.52f, 0.94f, 0.56f),
+            Trade.Brawler => (1.12f, 0.72f, 1.38f, 0.66f),
+            Trade.Gunner => (1.26f, 0.56f, 1.10f, 0.62f),
+            Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.60f),
+            Trade.Hunter => (1.28f, 0.56f, 1, 0.68f),
+            Trade.Marksman => (1.34f, 0.46f, 0.92f, 0.66f),
+            Trade.Digger => (1.18f, 0.66f, 1.30f, 0.66f),
+            _ => (1.34f, 0.54f, 1.10f, 0.66f),
         };
         return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
     }
@@ -56,8 +56,7 @@ internal partial class UnitBuilder
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>
     private void Hat()
     {
-        // Whoever is bent down looks out below his hat.
-        using var place = _s.At(default, pitch: IsStalker && _look.Trade == Trade.Hunter ? -26 : -10);
+        using var place = _s.At(default, pitch: -10);
         using var low = _s.In(Matrix4x4.CreateScale(1, HatHeight, 1));
         switch (_look.Trade)
         {
@@ -78,7 +77,7 @@ internal partial class UnitBuilder
                 _s.Ball(new(Palette.Gold, 0, 1), new(0.30f, 0.94f, 0), 0.13f, 0.13f, 0.13f, 8);
                 break;
             case Trade.Hunter: // the fur of a bear, with its ears
-                _s.Loft(_pelt, 14, new(0.04f, 0.43f, 0.42f, Dz: -0.06f), new(0.16f, 0.47f, 0.46f, Dz: -0.06f), new(0.40f, 0.40f, 0.40f, Dz: -0.06f), new(0.56f, 0.18f, 0.20f, Dz: -0.06f));
+                _s.Loft(_pelt, 14, new(0.12f, 0.42f, 0.40f, Dz: -0.08f), new(0.24f, 0.45f, 0.43f, Dz: -0.08f), new(0.50f, 0.37f, 0.36f, Dz: -0.08f), new(0.68f, 0.18f, 0.20f, Dz: -0.08f));
                 _s.Both(_ =>
                 {
                     _s.Ball(_pelt, new(0.36f, 0.56f, -0.04f), 0.20f, 0.25f, 0.12f, 10);
@@ -121,8 +120,8 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
                 _s.Both(_ =>
                 {
-                    _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.24f, 0.78f, 0.20f), new(0.38f, 0.92f, 0.22f));
-                    _s.Ball(_bone, new(0.40f, 0.94f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
+                    _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.24f, 0.70f, 0.20f), new(0.38f, 0.80f, 0.22f));
+                    _s.Ball(_bone, new(0.40f, 0.82f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
                 });
                 break;
             case Head.Lens: // a kettle with bolts

@@ -73,8 +73,8 @@ internal sealed partial class UnitBuilder
         var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
         (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
-        // Boots of another colour would only be more spots below a gun or a broad body.
-        if (look.Trade is Trade.Brawler or Trade.Digger or Trade.Soldier) _boot = new(coat.Dark(0.34f), 0.1f);
+        // Boots of another colour would only be more spots below a weapon.
+        _boot = new(coat.Dark(0.34f), 0.1f);
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
     }
@@ -268,7 +268,6 @@ internal sealed partial class UnitBuilder
         _s.Loft(Coat, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
             new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
         Dress(top, waist * b, chest * b);
-        Muscles(top);
     }
 
     private void Leg(Frame f, int side)

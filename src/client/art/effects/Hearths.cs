@@ -5,30 +5,26 @@ namespace Art;
 /// <summary>Places the fires of a burning tile or unit, and lets them sway on their feet. Each is a single picture, so that it has clean edges.</summary>
 internal sealed class Hearths : Behaviour
 {
-    private const float Sinks = 0.9f, FirstSize = 1.2f, Middle = 0.4f;
+    private const float Sinks = 0.9f, FirstSize = 1.3f, Middle = 0.4f;
 
     /// <summary>One of the pictures of which a fire consists.</summary>
     /// <param name="At">Its place, as the player sees it: to the right and away from him.</param>
-    /// <param name="Wide">Its width for a height of 1. A negative width mirrors it.</param>
-    private readonly record struct Fire(Spot Spot, Vector3 At, float Size, float Wide);
+    private readonly record struct Fire(Spot Spot, Vector3 At, float Size, bool IsMirrored = false);
 
     /// <summary>The fires of tiles, whose outlines differ, as neighbours would look like copies otherwise. They end below the bars of the row behind.</summary>
     private static readonly Fire[][] _forms =
     [
-        // A wide and low one, one with a high tongue on the left, two separate ones, and one with a high tongue on the right.
-        [new(Spot.Sprawl, new(0, 0, -0.05f), 1.45f, 1.95f), new(Spot.Tongue, new(0.25f, 0, -0.35f), 0.85f, 2), new(Spot.Blaze, new(-0.55f, 0, -0.3f), 0.7f, 1.7f)],
-        [new(Spot.Spire, new(-0.1f, 0, 0), 2, 1.25f), new(Spot.Blaze, new(0.75f, 0, -0.3f), 0.8f, 1.3f), new(Spot.Blaze, new(-0.25f, 0, -0.5f), 0.65f, 1.5f)],
-        [new(Spot.Tongue, new(-0.65f, 0, 0.05f), 1.8f, 1), new(Spot.Spire, new(0.8f, 0, -0.3f), 1.3f, -1.15f), new(Spot.Blaze, new(-0.35f, 0, -0.2f), 0.75f, 1.3f)],
-        [new(Spot.Spire, new(0.15f, 0, 0.1f), 1.75f, -1.5f), new(Spot.Tongue, new(-0.55f, 0, -0.35f), 0.95f, 1.5f), new(Spot.Blaze, new(0.85f, 0, -0.4f), 0.55f, 1.4f)],
+        [new(Spot.Fire, new(-0.1f, 0, 0), 2.2f), new(Spot.Tongue, new(0.9f, 0, -0.25f), 1.05f), new(Spot.Tongue, new(-0.85f, 0, -0.45f), 0.85f)],
+        [new(Spot.Fire, new(-0.5f, 0, 0.2f), 1.5f, true), new(Spot.Tongue, new(0.45f, 0, -0.1f), 1.8f), new(Spot.Tongue, new(-0.7f, 0, -0.6f), 0.7f)],
+        [new(Spot.Fire, new(0.35f, 0, 0.05f), 1.95f), new(Spot.Tongue, new(-0.65f, 0, -0.1f), 1.3f, true), new(Spot.Tongue, new(0.85f, 0, -0.6f), 0.75f)],
+        [new(Spot.Fire, new(0.1f, 0, 0.35f), 1.6f, true), new(Spot.Tongue, new(-0.7f, 0, -0.2f), 1.55f), new(Spot.Tongue, new(0.65f, 0, -0.4f), 1.2f, true)],
     ];
 
     /// <summary>The form for tiles on which a chest, a unit or the mark of a strike has to be seen: the fires rise beside it, and none burns in front.</summary>
-    private static readonly Fire[] _aside =
-        [new(Spot.Spire, new(-1.15f, 0, 0.35f), 1.5f, 0.9f), new(Spot.Spire, new(1.15f, 0, 0.25f), 1.3f, -0.9f), new(Spot.Blaze, new(-0.75f, 0, 0.45f), 0.7f, 1.2f)];
+    private static readonly Fire[] _aside = [new(Spot.Fire, new(-1.1f, 0, 0.35f), 1.45f), new(Spot.Tongue, new(1.15f, 0, 0.25f), 1.4f, true), new(Spot.Tongue, new(-0.65f, 0, 0.6f), 0.9f)];
 
-    /// <summary>The form around a unit: a fire rises from behind each shoulder, and none burns in front, where it would hide the figure.</summary>
-    private static readonly Fire[] _aroundUnit =
-        [new(Spot.Spire, new(1.15f, 0.4f, 0.35f), 1.17f, -1), new(Spot.Spire, new(-1.15f, 0.4f, 0.35f), 1.05f, 1.05f)];
+    /// <summary>The form around a unit: a wall of flames that begins beside its feet and ends behind its back. None burns in front, where it would hide the figure.</summary>
+    private static readonly Fire[] _aroundUnit = [new(Spot.Wall, new(-0.95f, 0, 0), 2.4f), new(Spot.Wall, new(0.95f, 0, 0), 2.4f, true)];
 
     [Setting] private ParticleSystem[] _fires = [];
     [Setting] private bool _isOnUnit;
@@ -50,14 +46,6 @@ internal sealed class Hearths : Behaviour
             var fire = hearths._fires[i] = part.Add<ParticleSystem>();
             (fire.Burst, fire.Rate, fire.Duration, fire.Speed, fire.Max, fire.Life) = (1, default, 0.05f, default, 1, (life, life));
         }
-        if (isOnUnit) return;
-        // A few sparks rise from burning ground.
-        SceneObject above = new("Sparks");
-        above.Transform.SetParent(root.Transform, false);
-        above.Transform.LocalPosition = new(0, 0.5f, 0);
-        var sparks = above.Add<ParticleSystem>();
-        (sparks.SharedMaterial, sparks.Rate, sparks.Duration, sparks.Life, sparks.Speed, sparks.Size) = (EffectPictures.Get(Spot.Orb, false), (2.5f, 2.5f), life, (0.7f, 1.2f), (0.9f, 1.4f), (0.16f, 0.26f));
-        (sparks.Shape, sparks.Color, sparks.SizeOverLife) = (new() { Kind = "Disc", Radius = 0.9f }, (Color.Rgb(0xFF9A30), Color.Rgb(0xFFD860)), new((0, 0.6f), (0.3f, 1), (1, 0)));
     }
 
     /// <summary>Lets the fires burn until they are removed.</summary>
@@ -103,7 +91,7 @@ internal sealed class Hearths : Behaviour
             {
                 _fires[i].SharedMaterial = EffectPictures.Get(form[i].Spot, false);
                 // The fires of a unit never cover it.
-                _fires[i].Ahead = _isOnUnit ? -0.7f : 0;
+                _fires[i].Ahead = _isOnUnit ? -1.5f : 0;
             }
         }
         var fresh = MathF.Max(0, 1 - _age / Sinks);
@@ -112,11 +100,11 @@ internal sealed class Hearths : Behaviour
         var wind = -0.07f - 0.07f * MathF.Sin(_age * 0.9f + _phase);
         for (var i = 0; i < _fires.Length; i++)
         {
-            var (fire, (_, at, size, wide), time) = (_fires[i], form[i], _age * 3.6f + i * 2.1f + _phase);
+            var (fire, (_, at, size, isMirrored), time) = (_fires[i], form[i], _age * 5 + i * 2.1f + _phase);
             at *= new Vector3(_wide, 1, _wide);
             var (lick, lean) = (0.6f * MathF.Sin(time) + 0.4f * MathF.Sin(time * 2.3f), wind + 0.06f * MathF.Sin(time * 0.7f));
             var high = size * (isStruck ? 0.75f : 1) * (1 + (FirstSize - 1) * fresh * fresh + 0.08f * lick);
-            (fire.WidthFactor, fire.Angle) = (wide * (1 - 0.08f * lick), (float.RadiansToDegrees(lean), float.RadiansToDegrees(lean)));
+            (fire.WidthFactor, fire.Angle) = ((isMirrored ? -1 : 1) * (1 - 0.1f * lick), (float.RadiansToDegrees(lean), float.RadiansToDegrees(lean)));
             (fire.Transform.LocalPosition, fire.Transform.LocalScale) = (Vector3.Transform(at + new Vector3(-lean, 1, 0) * (high * Middle), turn), new(high));
         }
     }

@@ -88,8 +88,8 @@ internal sealed class WeaponArc : Behaviour
     {
         const int steps = 24;
         var (blow, color) = of;
-        // A blade leaves a thin bright edge and light that fades behind it; what pierces or tears leaves sharp lines.
-        var isBlade = blow is not (Blow.Thrust or Blow.Claws);
+        // A blade leaves a thin bright edge and light that fades behind it; what pierces leaves a sharp line.
+        var isBlade = blow != Blow.Thrust;
         (float Out, Color Tone)[] tones = isBlade
             ? [(0.8f, color.WithAlpha(0)), (0.5f, color.WithAlpha(0.6f)), (0.46f, Color.White), (0.35f, Color.White), (0.16f, color.Light(0.25f).WithAlpha(0.9f)), (-0.2f, color.WithAlpha(0.5f)), (-0.6f, color.WithAlpha(0.16f)), (-1, color.WithAlpha(0))]
             : [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)];
@@ -132,7 +132,7 @@ internal sealed class WeaponArc : Behaviour
     private static (Vector3 At, Vector3 Side, float Wide) Way(Blow blow, int line, float along)
     {
         if (blow == Blow.Thrust) return (new(0, 0.1f, float.Lerp(-3, 1.6f, along)), Vector3.UnitX, 1.15f);
-        if (blow == Blow.Claws) return (new(float.Lerp(-1.7f, 1.7f, along), 0, 1.05f * (line - 1) + 0.9f * along - 0.75f), Vector3.UnitZ, 1.05f);
+        if (blow == Blow.Claws) return (new(float.Lerp(-1.6f, 1.6f, along), 0, 0.85f * (line - 1) + 0.9f * along - 0.9f), Vector3.UnitZ, 0.62f);
         var (span, radius, before, wide) = blow switch
         {
             Blow.Cut => (160f, 2.6f, 2.25f, 1.9f), Blow.Cleave => (170f, 2.8f, 2.4f, 2.5f), Blow.Slam => (150f, 2.6f, 2.3f, 2.6f),

@@ -294,7 +294,7 @@ public static class BoardSetup
         marks.PlayerRings = [MarkArt.Ring(Palette.Own), MarkArt.Ring(Palette.Enemy), MarkArt.Ring(Palette.Gold), MarkArt.Ring(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
         var ring = Flat("Ring", marks.PlayerRings[0]);
         ring.Transform.SetParent(marks.Transform, false);
-        marks.EnemyShape = SideArt.Notches();
+        marks.EnemyShape = SideArt.Thorns();
         marks.EnemyShape.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape.SetActive(false);
         marks.Renderers = [ring.Get<MeshRenderer>()!, marks.EnemyShape.Get<MeshRenderer>()!];

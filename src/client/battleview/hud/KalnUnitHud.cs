@@ -15,7 +15,7 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 18, MoreAside = 8, MoreRise = 13, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 18, SignGap = -3.5f, MoreAside = 8, MoreRise = 13, MoreShare = 0.8f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
         LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
@@ -23,8 +23,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
     internal const int MostEffects = 1;
 
-    /// <summary>The size of the signs at the ends of the bars, and how far they are from the middle.</summary>
-    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld, SignAside = 45;
+    /// <summary>The size of the signs at the bars, and how far those beside the ends are from the middle.</summary>
+    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld;
+    private const float SignAside = 45;
+    private const int MostSigns = 2;
 
     /// <summary>The height of the number of further signs.</summary>
     internal const float MoreSize = 23;
@@ -132,38 +134,47 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>
-    /// Sets a sign beside each end of the bars. There they lie on the rim of the unit's own tile, so that they leave its legs and weapons free and nobody takes them for those of a neighbour. The rank is always on the left, a danger always on the right.
-    /// A forecast takes the place of all.
+    /// Hangs the signs side by side below the bars, where they leave the figure free and stand between the heads in front. In an upright window somebody stands right there, so that they sit beside the ends of the bars.
+    /// The rank always comes first, a danger last. A forecast takes the place of all.
     /// </summary>
     /// <param name="more">The number of effects without a sign of their own.</param>
     private void PlaceSigns(int more)
     {
         SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
-        SignRow.AnchoredPosition = new(0, SignRise + SignSize / 2 - _barsHeight);
-        var (hasLeft, hasRight) = (BossSign.ActiveSelf || LeaderSign.ActiveSelf, ThreatSign.ActiveSelf || StrikersSign.ActiveSelf);
+        var (isWide, isDanger) = (BattleShape.IsWide, ThreatSign.ActiveSelf || StrikersSign.ActiveSelf);
+        var rise = isWide ? -SignSize / 2 - SignGap : SignRise;
+        SignRow.AnchoredPosition = new(0, rise + SignSize / 2 - _barsHeight);
+        List<Transform> signs = [];
+        foreach (var rank in (SceneObject[])[BossSign, LeaderSign])
+            if (rank.ActiveSelf) signs.Add(rank.Transform);
         foreach (var state in _states)
-            if (state != null && state.Badge is { } badge) Place(badge);
-        if (_unitEffectsContainer.SceneObject.ActiveSelf) Place(_unitEffectsContainer);
+            if (state != null && state.Badge is { } badge) signs.Add(badge);
+        if (_unitEffectsContainer.SceneObject.ActiveSelf) signs.Add(_unitEffectsContainer);
+        var seen = Math.Min(signs.Count, isDanger ? MostSigns - 1 : MostSigns);
+        more += signs.Count - seen;
+        for (var i = seen; i < signs.Count; i++) signs[i].SceneObject.SetActive(false);
+        signs.RemoveRange(seen, signs.Count - seen);
+        if (isDanger) signs.Add((ThreatSign.ActiveSelf ? ThreatSign : StrikersSign).Transform);
+
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
-        MoreSign.Get<RectTransform>()!.AnchoredPosition = new((SignAside + MoreAside) * (hasRight ? 1 : -1), MoreRise);
+        var x = -(signs.Count - 1 + (more > 0 ? MoreShare : 0)) * SignSize / 2;
+        for (var i = 0; i < signs.Count; i++, x += SignSize) Place(signs[i], isWide ? x : i == 0 && !(isDanger && signs.Count == 1) ? -SignAside : SignAside);
+        MoreSign.Get<RectTransform>()!.AnchoredPosition = isWide ? new(x - (1 - MoreShare) * SignSize / 2, 0) : new((SignAside + MoreAside) * (isDanger || signs.Count > 1 ? 1 : -1), MoreRise);
 
-        void Place(Transform sign)
+        void Place(Transform sign, float x)
         {
-            var isSeen = !hasLeft || !hasRight;
-            if (!isSeen) more++;
-            var x = hasLeft ? SignAside : -SignAside;
-            (hasLeft, hasRight) = (true, hasRight || hasLeft);
             if (sign is RectTransform icon)
             {
-                icon.SceneObject.SetActive(isSeen);
-                icon.AnchoredPosition = new(x, 0);
+                icon.SceneObject.SetActive(true);
+                // The sign of danger is larger. Beside the bars it stands a little higher than others, clear of the heads in front.
+                icon.AnchoredPosition = new(x, icon.SceneObject != ThreatSign ? 0 : isWide ? -4 : 5);
                 return;
             }
-            sign.SceneObject.SetActive(isSeen && SignRow.SceneObject.ActiveSelf);
+            sign.SceneObject.SetActive(SignRow.SceneObject.ActiveSelf);
             if (_gameCamera == null) return;
             // The signs of states belong to the world, but stand in the same line as the player sees it.
-            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition + SignRise);
+            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition + rise);
             sign.LocalPosition = new Vector3(x, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
         }
     }

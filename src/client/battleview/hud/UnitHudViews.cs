@@ -23,7 +23,7 @@ internal static class KalnUnitHudView
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        // The bars lie over the signs at their ends, so that they can be read in their whole length.
+        // The bars lie over the signs, so that they can be read in their whole length.
         it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
         it.shieldBar = UnitBarParts.Single("Shield", place, ThinBar);
         it.armorBar = UnitBarParts.Single("Armor", place, ThinBar);
@@ -37,7 +37,7 @@ internal static class KalnUnitHudView
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
-        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, KalnUnitHud.SignAside, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
         (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.SignSize);
         (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
@@ -86,7 +86,7 @@ internal static class KalnUnitHudView
         // A flag without a ground of its own would seem to be carried by the unit in front.
         SceneObject Rank(string icon)
         {
-            var rank = Panel("badge.dark", it.SignRow, Align.MiddleCenter, -KalnUnitHud.SignAside, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            var rank = Panel("badge.dark", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
             Sign(icon, "gold", rank, Align.MiddleCenter, 0, 0, RankSize);
             rank.SceneObject.Name = icon;
             return rank.SceneObject;
@@ -109,10 +109,10 @@ internal static class KalnUnitHudView
         (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
-    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one. The sign stands a little higher than others, clear of the heads in front.</summary>
+    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, KalnUnitHud.SignAside, 5, 34);
+        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 34);
         Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
         foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
         {

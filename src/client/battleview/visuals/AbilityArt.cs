@@ -4,8 +4,8 @@ using KalnBattle;
 
 namespace KalnClient;
 
-/// <summary>The kinds of shots. The first three serve abilities; the others belong to weapons.</summary>
-internal enum Shot { Light, Heavy, Soft, Orb, Bullet, Volley, Ball, Ray, Thrown }
+/// <summary>The kinds of shots. The first four serve abilities; the others belong to weapons.</summary>
+internal enum Shot { Light, Heavy, Soft, Glint, Orb, Bullet, Volley, Ball, Ray, Thrown }
 
 /// <summary>Generated art and sounds for the visuals of abilities, by element. Templates are shared, and frequent effects are pooled.</summary>
 internal static class AbilityArt
@@ -79,6 +79,9 @@ internal static class AbilityArt
 
     /// <summary>A light that flies to a unit without hitting it.</summary>
     public static ProjectileAnimationEventConfig Light(Element element, string thing = "") => Projectile(element, Shot.Soft, thing);
+
+    /// <summary>A small light that only tells whom an ability concerns. Nobody takes it for a shot.</summary>
+    public static ProjectileAnimationEventConfig Glint(Element element) => Projectile(element, Shot.Glint, "");
 
     private static ProjectileAnimationEventConfig Projectile(Element element, Shot shot, string thing) =>
         BuiltIn.Load<SceneObject>($"{ProjectileFamily}{element}/{shot}/{thing}")!.Get<ProjectileAnimationEventConfig>()!;
@@ -214,10 +217,13 @@ internal static class AbilityArt
         return light;
     }
 
+    /// <summary>The kind of effect behind an object, or the given one for mere light.</summary>
+    private static string TailOf(string thing, string ofLight) => thing switch { "" => ofLight, "rocket" or "rockets" or "shell" => "wake", _ => "streak" };
+
     private static SceneObject MakeSeeker(Element element, string thing)
     {
         SceneObject root = new($"Seeker of {element}");
-        AddTail(root, element, 1.25f, thing, 0.75f);
+        AddTail(root, element, 1.25f, thing, 0.75f, TailOf(thing, "trail"));
         var seeker = root.Add<SeekerProjectile>();
         (seeker._duration, seeker._startForce, seeker.SecondsToStayAliveAfterEnd) = (0.8f, 7, 0);
         return root;
@@ -275,7 +281,7 @@ internal static class AbilityArt
     {
         var (tail, size, speed, muzzle, hit, sizeOfHit) = kind switch
         {
-            Shot.Heavy => ("trail", 1.25f, HeavySpeed, 1.3f, "hit", 1.4f), Shot.Soft => ("trail", 0.95f, HeavySpeed, 0, "", 0),
+            Shot.Heavy => ("trail", 1.25f, HeavySpeed, 1.3f, "hit", 1.4f), Shot.Soft => ("trail", 0.95f, HeavySpeed, 0, "", 0), Shot.Glint => ("trail", 0.5f, HeavySpeed, 0, "", 0),
             Shot.Bullet => ("bullet", 1, BulletSpeed, 0.85f, "puff", 1), Shot.Volley => ("volley", 1, BulletSpeed, 0.8f, "puff", 0.9f),
             Shot.Orb => ("trail", 0.95f, FlightSpeed, 0.8f, "charm", 1),
             Shot.Ball => ("ball", 1, HeavySpeed, 1.1f, "boom", 1), Shot.Ray => ("ray", 1, BulletSpeed, 0.75f, "hit", 0.8f), Shot.Thrown => ("bullet", 1, FlightSpeed, 0, "puff", 1),
@@ -283,7 +289,8 @@ internal static class AbilityArt
         };
         if ((hit, tail, element) is ("hit", "trail", Element.Psychic or Element.Holy or Element.Nature)) hit = "charm";
         SceneObject shot = new($"Shot of {element}");
-        var light = AddTail(shot, element, size, thing, kind == Shot.Heavy ? 0.75f : 0.5f, tail);
+        // An object is seen itself, and bare light has a body of its own.
+        var light = AddTail(shot, element, size, thing, kind == Shot.Heavy ? 0.85f : 0.65f, TailOf(thing, tail));
         var projectile = shot.Add<Projectile>();
         if (Array.IndexOf(_thrown, thing) >= 0 || thing == "rocket")
         {

@@ -151,7 +151,7 @@ internal static class StyledVisualsExtensions
             }
             flying++;
             utils.Effects.Projectiles.SpawnProjectile(
-                AbilityArt.Light(element), caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, MiddleOf(place), onHit: _ =>
+                AbilityArt.Glint(element), caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, MiddleOf(place), onHit: _ =>
                 {
                     if (kind != null) visuals.ShowAt(place, kind, element);
                     onArrival?.Invoke(place);

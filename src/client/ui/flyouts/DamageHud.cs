@@ -8,11 +8,12 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, Apart = 14, WordLine = 34, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, Apart = 14, WordLine = 33, SizeOfBlow = 28, LeastShare = 0.6f, WidthOfTile = 120;
 
-    internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!;
+    internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!, BlowContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
     internal Image ArmorImage = null!;
+    internal Localize BlowText = null!;
     private float _width, _share = 1;
 
     protected override float Width => _width;
@@ -42,6 +43,9 @@ public sealed class DamageHud : PoolableFlyout
         (hud.HealthContainer, hud.HealthText, _) = Part("Health", null, null, 50);
         (hud.ArmorContainer, hud.ArmorText, hud.ArmorImage) = Part("Armor", "armor", null, 40);
         (hud.ShieldContainer, hud.ShieldText, _) = Part("Shield", "shield", null, 40);
+        // The word is drawn last, as the edge of the number would cover its foot.
+        (hud.BlowContainer, var blow, _) = Part("Blow", null, null, SizeOfBlow);
+        (blow.OutlineWidth, blow.Color, hud.BlowText) = (7, Engine.Views.Theme.Color("gold"), blow.SceneObject.Add<Localize>());
         return hud;
 
         (SceneObject Container, TextLabel Text, Image Icon) Part(string name, string? sign, string? term, float size)
@@ -65,12 +69,24 @@ public sealed class DamageHud : PoolableFlyout
         ShieldContainer.SetActive(shieldDamage != 0);
         BlockedDamageContainer.SetActive(wasBlocked);
         EvadedDamageContainer.SetActive(wasEvaded);
+        BlowContainer.SetActive(false);
         HealthText.Text = (-healthDamage).ToString(OfHealth);
         var isLoss = isFriend && healthDamage > 0;
         (HealthText.Color, HealthText.OutlineColor) = (Engine.Views.Theme.Color(healthDamage <= 0 ? "green" : isLoss ? "hurt" : "text"), Engine.Views.Theme.Color(isLoss ? "white" : "ink"));
         ArmorText.Text = (-armorDamage).ToString(OfChange);
         ArmorImage.Sprite = KalnVisuals.ArmorTypeSprite(armorType);
         ShieldText.Text = (-shieldDamage).ToString(OfChange);
+        Arrange();
+    }
+
+    /// <summary>Whether the plate also names a special blow.</summary>
+    internal bool TellsBlow => BlowContainer.ActiveSelf;
+
+    /// <summary>Names the blow over its number, so that both are read as one.</summary>
+    internal void Tell(Action<Localize> blow)
+    {
+        BlowContainer.SetActive(true);
+        blow(BlowText);
         Arrange();
     }
 
@@ -103,7 +119,7 @@ public sealed class DamageHud : PoolableFlyout
     /// <summary>Places the visible values side by side, with the words above them, and sizes the plate for them.</summary>
     private void Arrange()
     {
-        ReadOnlySpan<SceneObject> words = [BlockedDamageContainer, EvadedDamageContainer], values = [HealthContainer, ArmorContainer, ShieldContainer];
+        ReadOnlySpan<SceneObject> words = [BlowContainer, BlockedDamageContainer, EvadedDamageContainer], values = [HealthContainer, ArmorContainer, ShieldContainer];
         var (ofWords, ofValues) = (Measure(words), Measure(values));
         var (above, up) = ofWords > 0 && ofValues > 0 ? (WordLine, Edge / 2) : (0, 0);
         _width = MathF.Max(ofWords, ofValues) + 2 * Edge;

@@ -55,6 +55,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private Routine? _queueRoutine;
     private Camera? _cameraRendering3D;
 
+    /// <summary>The special blow that was told last.</summary>
+    private (Sprite? Sign, Action<Localize> Write)? _blow;
+
     /// <summary>The highest damage of an attack in this battle so far.</summary>
     private int _heaviest;
 
@@ -91,9 +94,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void PushUp()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
-        // An earlier number that comes upon that of another unit has been read.
+        // An earlier number that comes upon another unit or its number has been read.
         foreach (var flyout in _shown)
-            if (flyout is DamageHud { IsPushedUp: true } earlier && _shown.Exists(it => it is DamageHud number && !number.IsAboutSame(earlier) && UnitRoom.Common(number.OnScreen, earlier.OnScreen) > 0)) earlier.End();
+            if (flyout is DamageHud { IsPushedUp: true } earlier
+                && (_room.IsOnOther(earlier.OnScreen, earlier.About) || _shown.Exists(it => it is DamageHud number && !number.IsAboutSame(earlier) && UnitRoom.Common(number.OnScreen, earlier.OnScreen) > 0))) earlier.End();
     }
 
     // Menus
@@ -176,7 +180,16 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             {
                 flyout.ShowDamage(healthDamage, armorDamage, armorType ?? DamageType.Physical, shieldDamage, wasBlocked, wasEvaded, wasWoundedBeforeHeal, isFriend);
                 (flyout.Weight, flyout.Thrown) = (Weigh(flyout), thrown);
+                if (TakeBlow(worldPositionSource) is { } blow) flyout.Tell(blow);
             });
+    }
+
+    /// <summary>Takes what has just been told of a blow, so that its number tells it. Returns null if there was nothing.</summary>
+    private Action<Localize>? TakeBlow(Vector3 at)
+    {
+        if (_blow is not { } told || _shown.Find(it => it is LocalizedTextImageFlyout { IsPointing: false, IsAnswer: false, IsNew: true } words && words.TellsBlow(told.Sign) && words.IsNear(at)) is not { } bubble) return null;
+        bubble.Dismiss();
+        return told.Write;
     }
 
     /// <summary>Moves what is told of a special blow aside when others are shown already. Only the first one stands exactly at its place.</summary>
@@ -277,6 +290,13 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void Scattered(string sign, Action<Localize> write, Vector3 at)
     {
         var look = Of(sign, Armour);
+        if (_shown.FindLast(it => it is DamageHud && it.IsNear(at)) is DamageHud { IsNew: true } number)
+        {
+            number.Tell(write);
+            PlaceNumber(number);
+            return;
+        }
+        _blow = (look.Item1, write);
         foreach (var before in _shown)
         {
             if (before is not LocalizedTextImageFlyout { IsPointing: false, IsAnswer: false } words || !words.IsNear(at) && !(words.TellsBlow(look.Item1) && words.IsNear(at, Around))) continue;
@@ -338,14 +358,10 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
             flyout.Dismiss();
             return;
         }
-        var unit = Display.Size.X / ((RectTransform)Transform).Rect.Width;
+        var unit = PixelsOfUnit;
         if (flyout is DamageHud number)
         {
-            number.FitInto(_room);
-            // In a narrow window the next row begins directly over the head.
-            if (!BattleShape.IsWide) number.StandAt(_room.Near(new(_room.Over(number.About, number.OnScreen.Size, unit), number.OnScreen.Size), number.About, unit, Taken));
-            else if (_shown.FindLast(it => it is DamageHud && it.IsNear(at)) is { } earlier) number.Follow(earlier);
-            else number.StandAt(_room.ForNumber(number.About, number.OnScreen.Size, unit, Taken));
+            PlaceNumber(number);
             number.FollowUnit();
         }
         else if (scattered is { } place)
@@ -363,6 +379,21 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         _shown.Add(flyout);
         // Whatever is told next has to find the earlier numbers where they will be.
         if (flyout is DamageHud) PushUp();
+    }
+
+    private float PixelsOfUnit => Display.Size.X / ((RectTransform)Transform).Rect.Width;
+
+    private void PlaceNumber(DamageHud number)
+    {
+        number.FitInto(_room);
+        if (BattleShape.IsWide && _shown.FindLast(it => it is DamageHud && it != number && it.IsAboutSame(number)) is { } earlier)
+        {
+            number.Follow(earlier);
+            return;
+        }
+        var (size, unit, others) = (number.OnScreen.Size, PixelsOfUnit, Taken.Except([number.OnScreen]));
+        // In a narrow window the next row begins directly over the head.
+        number.StandAt(BattleShape.IsWide ? _room.ForNumber(number.About, size, unit, others) : _room.Near(new(_room.Over(number.About, size, unit), size), number.About, unit, others));
     }
 
     private PoolableFlyout Make()

@@ -39,8 +39,8 @@ internal sealed class UnitRoom
     /// <summary>The penalties for a name below its unit, for each step aside of it, and for covering anything that is read or looked at.</summary>
     private const float BelowName = 12, AsideName = 0.3f, OverRead = 0.5f;
 
-    /// <summary>The height of a number beside a body, in parts of the unit's rectangle, how far it reaches into that, and the distance that it keeps from others.</summary>
-    private const float BesideBody = 0.3f, Close = 10, Around = 18;
+    /// <summary>The height of a number beside a body, in parts of the unit's rectangle, how far it reaches into that, the distance that it keeps from others, the height over their heads that it leaves free, and the part of it that may lie on them.</summary>
+    private const float BesideBody = 0.36f, Close = 4, Around = 18, OverHead = 26, Touches = 0.15f;
 
     /// <summary>The penalties for a number beside its unit, and for covering other texts.</summary>
     private const float ForBeside = 0.08f, OverNumber = 3;
@@ -174,7 +174,9 @@ internal sealed class UnitRoom
     /// <returns>The lower left corner in pixels.</returns>
     public Vector2 ForNumber(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
     {
-        List<Rect> others = [.. Cells.Where(it => !about.Contains(it.Center))], read = [.. words];
+        // Whatever stands right over a head is taken for the number of that unit.
+        var (arms, over) = (new Vector2(AroundFigure / 2, 0) * unit, new Vector2(0, OverHead) * unit);
+        List<Rect> others = [.. Cells.Where(it => !about.Contains(it.Center)).Select(it => Rect.MinMax(it.Min - arms, it.Max + arms + over))], read = [.. words];
         var (best, least) = (Vector2.Zero, float.MaxValue);
         var beside = about.Y + BesideBody * about.Height - size.Y / 2;
         Try(Over(about, size, unit), 0);
@@ -191,6 +193,10 @@ internal sealed class UnitRoom
             if (cost < least) (best, least) = (at, cost);
         }
     }
+
+    /// <summary>Whether a text covers more than the edge of a unit that it is not about.</summary>
+    /// <param name="about">The rectangle of the unit that the text is about.</param>
+    public bool IsOnOther(Rect text, Rect about) => Cells.Exists(it => !about.Contains(it.Center) && Common(text, it) > Touches * text.Width * text.Height);
 
     /// <summary>The rectangle of the unit itself. Squads and objects may have none.</summary>
     private Rect Own(Rect about) => Cells.Count == 0 ? about : Cells.MinBy(it => Vector2.DistanceSquared(it.Center, about.Center));

@@ -72,8 +72,25 @@ public sealed class FlyoutTests : IDisposable
         }
         // Nothing to tell takes no place.
         _flyouts.ShowHpAndArmorAndShieldChange(0, 0, 0, at, false, false, false, null);
-        _flyouts.ShowCriticalAttack(at);
-        Assert.Equal(7, SceneObject.FindAll<PoolableFlyout>().Count(it => it.ActiveAndEnabled));
+        Assert.Equal(6, SceneObject.FindAll<PoolableFlyout>().Count(it => it.ActiveAndEnabled));
+    }
+
+    /// <summary>Whichever of the two comes first, the word and its number are one text.</summary>
+    [Theory, InlineData(true), InlineData(false)]
+    public void ASpecialBlowIsNamedByItsNumber(bool isWordFirst)
+    {
+        _flyouts.SetupBattle(new SceneObject("Camera").Add<Camera>());
+        if (isWordFirst) _flyouts.ShowCriticalAttack(default);
+        _flyouts.ShowHpAndArmorAndShieldChange(5, 0, 0, default, false, false, false, null);
+        if (!isWordFirst) _flyouts.ShowCriticalAttack(default);
+        var number = Assert.IsType<DamageHud>(Assert.Single(SceneObject.FindAll<PoolableFlyout>(), it => it.ActiveAndEnabled));
+        Assert.Equal("UI/BattleFlyout_Crit", number.BlowText.Term);
+        Assert.True(number.TellsBlow);
+
+        // The next number of the same plate has nothing to name.
+        _world.Wait(2);
+        _flyouts.ShowHpAndArmorAndShieldChange(5, 0, 0, default, false, false, false, null);
+        Assert.False(number.TellsBlow);
     }
 
     /// <summary>Four bubbles that say the same would hide the four who fell.</summary>
