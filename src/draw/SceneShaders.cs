@@ -132,7 +132,7 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them a little darker from the given height down to their feet, never nearly black, and their colours richer, so that their forms are seen. uRound tells how steeply light grows towards the sun, where it begins, and how bright it gets. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
+    /// For everything that moves: the same light, computed for each corner; only how it fades around a form, here without bands, for each pixel. Figures on a board are small: uStand makes them darker from the given height down to their feet, and their colours richer, so that their forms are seen. uRound tells how steeply light grows towards the sun, where it begins, and how bright it gets. A weak flash brightens mostly the edges, so that everybody is still known in it; a full one is nearly white.
     /// </summary>
     public static readonly Program Moving = new(Head + Corner + """
         uniform vec4 uColor, uShineColor; uniform vec3 uShine, uStand; uniform float uFlash, uGrey; uniform mat4 uStill; out vec3 dim, lit; out vec4 behind; out float d;
@@ -141,24 +141,31 @@ internal static class SceneShaders
             vec3 n = normalize(mat3(m) * vertexNormal), v = normalize(uEye - p.xyz);
             vec3 base = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey) * uColor.rgb;
             base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, uStand.z), 0.0);
-            bool stands = uStand.y > 0.0;
             // A value below 0 darkens.
             base *= base * (1.0 + min(uFlash, 0.0));
-            float open = stands ? 0.8 + 0.2 * vertexColor.a * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0) : vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0);
-            // The sun stands higher for figures on a board, so that each part has a light top and a dark underside, wherever it turns. Some light comes from the camera, for their faces.
-            d = stands ? dot(n, uKey) * 0.5 + n.y * 0.5 + dot(n, v) * 0.3 : dot(n, uKey);
-            dim = base * mix(uBounce * (stands ? vec3(1.18, 0.97, 0.85) : vec3(0.8)), uSky, n.y * 0.5 + 0.5) * open * open;
-            // Sparks and bright rims would break such small forms into pieces.
-            if (!stands) dim += mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, reflect(-v, n).y) * 0.55 * gloss * open
-                + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
-                + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
-            lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
-            if (stands) {
-                // White would lose its form in full light. Of all gloss only that of steel is seen.
+            float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0), sky = reflect(-v, n).y;
+            if (uStand.y > 0.0) {
+                // Each part of a figure has a light top, its own colour in the middle and a dark underside, wherever it turns. So it is lit from between the sun and the player. White parts are fully lit only at the top.
                 float white = min(base.r, min(base.g, base.b));
-                dim = dim * (0.9 - 0.25 * white) + mix(base, vec3(1), 0.5) * smoothstep(0.25, 0.8, gloss) * (uSky * smoothstep(0.2, 0.9, reflect(-v, n).y) * 0.15 + uKeyColor * pow(max(dot(n, normalize(uKey + v)), 0.0), 14.0) * 0.4);
-                // Too much light would bleach clear colours.
-                lit *= clamp((1.15 - 0.4 * white - 0.8 * max(dim.r, max(dim.g, dim.b))) / max(max(lit.r, max(lit.g, lit.b)), 0.01), 0.1, 1.0);
+                d = dot(n, uKey + v) * 0.5 - 0.25 * white * white - 0.65 * (1.0 - open * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0));
+                float metal = smoothstep(0.24, 0.32, gloss), most = max(max(base.r, max(base.g, base.b)), 0.001);
+                // Shade is richer than light, and cool.
+                dim = base * mix(vec3(1), base / most, 0.75) * (uSky * 0.45 + uBounce * 0.4) + uSky * 0.02;
+                // Steel is dark where it mirrors the ground and light where it mirrors the sky, most of all at its upper edges.
+                float mirror = smoothstep(-0.6, 1.1, sky + (p.y - uStand.x) * 0.3);
+                dim *= 1.0 - metal * 0.4 * (1.0 - mirror);
+                // Strong light fades out below the brightest that the picture can show, and white well below it, or it would have no form.
+                float full = 1.0 - 0.14 * white;
+                lit = base * (uKeyColor * 1.2 + uSky * 0.6) * (1.0 - metal * (0.6 - 0.45 * mirror)) / full;
+                lit *= full * inversesqrt(sqrt(1.0 + lit * lit * lit * lit));
+                lit += (0.12 * smoothstep(0.7, 1.0, n.y) + metal * smoothstep(0.6, 1.0, sky) * 0.3) * open;
+                lit = max(lit - dim, 0.0) * (1.0 - glow);
+            } else {
+                d = dot(n, uKey);
+                dim = base * mix(uBounce * 0.8, uSky, n.y * 0.5 + 0.5) * open * open + mix(base, vec3(1), 0.25) * uSky * smoothstep(0.05, 0.7, sky) * 0.55 * gloss * open
+                    + uKeyColor * smoothstep(0.30, 0.55, pow(max(dot(n, normalize(uKey + v)), 0.0), mix(10.0, 46.0, gloss))) * 0.30 * gloss * open
+                    + uRim * smoothstep(0.375, 0.648, rim * rim) * (0.35 + 0.65 * max(n.y, 0.0)) * (base * 0.8 + 0.10) * open;
+                lit = base * uKeyColor * mix(0.55, 1.0, open) * (1.0 - glow);
             }
             dim = mix(mix(dim, base * 1.15 + 0.22 * glow, glow), vec3(1), max(uFlash, 0.0) * (0.12 + 0.48 * smoothstep(0.3, 0.9, rim) + 0.26 * uFlash * uFlash));
             if (uShineColor.a > 0.5) {

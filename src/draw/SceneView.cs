@@ -879,7 +879,7 @@ internal sealed unsafe class SceneView
             SetTint(s, item);
             var stands = !cutOut && Value(item, _side, default(Engine.Color)).A > 0;
             Shaders.Set(s, "uStand", stands ? new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich) : Vector3.UnitZ);
-            Shaders.Set(s, "uRound", stands ? new Vector4(1.3f, 0, 0.7f, 0.75f) : new(0.75f, 0.45f, 0.35f, 0.95f));
+            Shaders.Set(s, "uRound", stands ? new Vector4(0.75f, 0.42f, 1.5f, -0.5f) : new(0.75f, 0.45f, 0.35f, 0.95f));
             SetShine(s, item);
             Put(s, item);
         }

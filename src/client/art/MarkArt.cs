@@ -417,7 +417,7 @@ public static class MarkArt
         var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.3f).WithAlpha(0.82f));
         ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, -0.15f), new(1.15f, 0, 0), new(0, 0, 0.8f), Palette.Ink.WithAlpha(0.32f));
+        ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.85f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }
