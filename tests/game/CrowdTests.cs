@@ -94,17 +94,10 @@ public class CrowdTests
 
     private static List<Seen> All() =>
     [
-        .. SceneObject.FindAll<StateSign>().SelectMany(sign => sign.SceneObject.GetInChildren<ParticleSystem>().Where(part => part is { Flat: false, Ahead: > 0 }).Select(part => new Seen(State, part, OnScreen(part)))),
+        .. SceneObject.FindAll<KalnUnitHud>().SelectMany(static hud => hud.GetInChildren<Image>()).Where(static it => it.SceneObject.Name == State).Select(static it => new Seen(State, it, it.RectTransform.OnScreen())),
         .. SceneObject.FindAll<KalnUnitHud>().SelectMany(hud => hud.Signs().Select(it => new Seen($"{it.Sign}", hud, it.Place))),
         .. SceneObject.FindAll<PoolableFlyout>().Where(it => it.ActiveAndEnabled).Select(it => new Seen(it is DamageHud ? it.IsPushedUp ? Earlier : "Number" : "Words", it, it.OnScreen)),
     ];
-
-    private static Rect OnScreen(ParticleSystem sign)
-    {
-        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
-        var (at, wide) = (camera.WorldToScreen(sign.Transform.Position), sign.Size.Max * Display.Size.Y / (2 * camera.Size));
-        return new(at.X - wide / 2, at.Y - wide / 2, wide, wide);
-    }
 
     private static float Share(Rect a, Rect b)
     {

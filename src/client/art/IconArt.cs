@@ -101,6 +101,34 @@ public static class IconArt
         return new Sprite(texture, new Rect(0, 0, size, size), default) { Name = sign };
     }
 
+    /// <summary>The sign of danger: a golden triangle with round corners and a bold exclamation mark, which stays clear when it is small.</summary>
+    internal static Sprite Danger() => Album<(string, Element)>.Of(World.Current) is var album && album.Find(("danger", Element.Fire)) is { } known ? known : album.Add(("danger", Element.Fire), DrawDanger());
+
+    private static Sprite DrawDanger()
+    {
+        const int size = 64;
+        const float half = 20, round = 9, border = 6, stroke = 4.3f;
+        var (slope, pixels) = (MathF.Sqrt(3), new Color[size * size]);
+        for (var i = 0; i < pixels.Length; i++)
+        {
+            var p = new Vector2(i % size + 0.5f - size / 2f, i / size + 0.5f - size / 2f + half / slope / 2);
+            var mark = stroke - MathF.Min(Vector2.Distance(p, new(0, Math.Clamp(p.Y, 0, 13))), Vector2.Distance(p, new(0, -10)));
+            pixels[i] = Over(Palette.Ink, Palette.Gold, Inside(p) - border).Mix(Palette.Ink, Math.Clamp(mark + 0.5f, 0, 1)).WithAlpha(Math.Clamp(Inside(p) + 0.5f, 0, 1));
+        }
+        var texture = new Texture(size, size) { Name = "danger" };
+        texture.Write(pixels);
+        return new Sprite(texture, new Rect(0, 0, size, size), default) { Name = "danger" };
+
+        // The distance from the edge, of which each corner is like any other.
+        float Inside(Vector2 p)
+        {
+            p = new(MathF.Abs(p.X) - half, p.Y + half / slope);
+            if (p.X + slope * p.Y > 0) p = new Vector2(p.X - slope * p.Y, -slope * p.X - p.Y) / 2;
+            p.X -= Math.Clamp(p.X, -2 * half, 0);
+            return p.Length() * MathF.Sign(p.Y) + round;
+        }
+    }
+
     internal static string SignOf(string name) => Looks.TryFind(name, out var look) && look.Icon is { } icon ? icon.Sign : GuessSign(name);
 
     private static string GuessSign(string name)

@@ -7,7 +7,7 @@ namespace Art;
 public static class MarkArt
 {
     /// <summary>The size of a side's tile and the width of its rim. It is smaller than the tile itself, so that a strip of ground parts neighbours.</summary>
-    internal const float SideRadius = 1.88f, SideRim = 0.2f;
+    internal const float SideRadius = 1.88f, SideRim = 0.25f;
 
     /// <summary>The width over which a line fades at its borders: about a pixel.</summary>
     private const float Soft = 0.04f;
@@ -414,7 +414,7 @@ public static class MarkArt
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.3f).WithAlpha(0.82f));
+        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.18f).WithAlpha(0.86f));
         ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
         ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.85f));

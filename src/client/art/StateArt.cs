@@ -13,9 +13,6 @@ public static class StateArt
 {
     private const State LastOfWill = State.Bonded;
 
-    /// <summary>The size of the sign at the bars.</summary>
-    public const float BadgeSize = 0.74f;
-
     public static bool IsOfWill(State state) => state <= LastOfWill;
 
     /// <summary>Returns the usual element of a state, for states that do not get one from their ability.</summary>
@@ -43,12 +40,8 @@ public static class StateArt
         var color = state == State.Stunned ? Palette.Gold : Palette.Of(element);
         var dark = Palette.Ink.Mix(color, 0.35f);
         // A sight on the ground, or flames or ice around the feet, say it all.
-        if (state is not (State.Marked or State.Burning or State.Frozen))
-        {
-            var badge = Piece(Spot.Glow, BadgeSize, Color.White, new(0, 0, -1.5f), 3);
-            (badge.SharedMaterial, sign.Badge) = (EffectPictures.Of(Icon(state, element)), badge.Transform);
-        }
-        if (state is State.Stunned or State.Taunted or State.Raging) sign.Beats = 0.14f;
+        if (state is not (State.Marked or State.Burning or State.Frozen)) sign.Badge = Icon(state, element);
+        if (state == State.Raging) sign.Beats = 0.14f;
         switch (state)
         {
             case State.Possessed or State.Cursed: Ground(Spot.Swirl, 4.5f, dark, 50); break;
@@ -131,7 +124,7 @@ public sealed class StateSign : Behaviour
     public float Beats;
 
     /// <summary>The picture that tells the state, which stands at the unit's bars; null for states without one.</summary>
-    public Transform? Badge;
+    public Sprite? Badge;
     private float _age, _left = -1;
 
     public void Leave() => _left = _left < 0 ? Goes : _left;

@@ -64,6 +64,8 @@ internal sealed class EffectPage : ModelPage
 /// <summary>Shows the signs of states that last on units.</summary>
 internal sealed class StatePage : ModelPage
 {
+    private const float BadgeSize = 0.74f;
+
     public override string Name => "states";
     public override int Order => 31;
     protected override int Columns => 5;
@@ -83,6 +85,15 @@ internal sealed class StatePage : ModelPage
         var sign = StateArt.Get(state, StateArt.ElementOf(state));
         sign.Transform.SetParent(holder.Transform, false);
         sign.SetActive(true);
+        // In a battle this picture stands at the bars.
+        if (sign.Get<StateSign>()!.Badge is { } picture)
+        {
+            var badge = new SceneObject("Badge").Add<ParticleSystem>();
+            badge.Transform.SetParent(holder.Transform, false);
+            badge.Transform.LocalPosition = new(0, 0, -1.5f);
+            (badge.SharedMaterial, badge.Burst, badge.Rate, badge.Duration, badge.Life) = (EffectPictures.Of(picture), 1, default, 0.05f, (StateSign.Stays, StateSign.Stays));
+            (badge.Size, badge.Speed, badge.Shape, badge.Color, badge.Ahead) = ((BadgeSize, BadgeSize), default, new(), (Color.White, Color.White), 3);
+        }
         return holder;
     }
 }

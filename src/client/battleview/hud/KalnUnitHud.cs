@@ -15,21 +15,20 @@ public enum UnitSign { Face, Bar, Forecast }
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, SignRise = 18, SignGap = -3.5f, MoreAside = 8, MoreRise = 13, MoreShare = 0.8f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, PerWorld = UnitBarParts.Width / UnitRoom.BarWidthInWorld, LeastPlate = 0.6f;
+    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f, WithHat = 1.6f, LeastPlate = 0.6f, NearlyWhole = 0.1f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
-    /// <summary>The number of effects with an icon of their own. The others are only counted.</summary>
-    internal const int MostEffects = 1;
-
-    /// <summary>The size of the signs at the bars, and how far those beside the ends are from the middle.</summary>
-    internal const float SignSize = Art.StateArt.BadgeSize * PerWorld;
-    private const float SignAside = 45;
+    /// <summary>The number of signs at the bars, one for each end. The others are only counted.</summary>
     private const int MostSigns = 2;
 
+    /// <summary>The size of the signs, how far they are from the middle of the bars, and how much of a bar's length they take. The triangle of danger is wider.</summary>
+    internal const float SignSize = 22 * UnitBarParts.Pixel, DangerSize = 26 * UnitBarParts.Pixel;
+    private const float SignAside = 23 * UnitBarParts.Pixel, SignTakes = 10 * UnitBarParts.Pixel, DangerTakes = 11 * UnitBarParts.Pixel, DangerRise = 2 * UnitBarParts.Pixel;
+
     /// <summary>The height of the number of further signs.</summary>
-    internal const float MoreSize = 23;
+    internal const float MoreSize = 21;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!;
@@ -44,17 +43,17 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
         AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, MoreSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
+    internal Image[] StateBadges = [];
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
     internal Color Player0HealthColor, Player1HealthColor, PhysicalArmorColor, MagicalArmorColor, UniversalArmorColor, ShieldColor;
-    internal float AboveHeadVerticalPosition = 200, BarSpacing = 1;
+    internal float AboveHeadVerticalPosition = 200, BarSpacing = UnitBarParts.Pixel;
 
-    private int _numMembers = 1, _strikers, _moreEffects;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt;
+    private int _numMembers = 1, _strikers;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt, _isBoss, _isLeader;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
     private float _barsHeight, _faceInWorld;
-    private Art.StateSign?[] _states = [];
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private int _health, _healthBefore;
     private float _lostFor;
@@ -70,7 +69,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
-    private static float BelowHeadVerticalPosition => BattleShape.IsWide ? -47 : -34;
+    private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
     /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
@@ -89,23 +88,22 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
         (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
         // The lines in the bars are fitted to the window's pixels when the health is set, which is before the first frame.
-        healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
+        FitToPixels(_gameCamera);
         DisplayAtFeet();
     }
 
     /// <summary>Shows the crown or the flag of an important unit.</summary>
     public void ShowRank(bool isBoss, bool isLeader)
     {
-        BossSign.SetActive(isBoss);
-        LeaderSign.SetActive(isLeader && !isBoss);
-        ChooseBadge();
+        (_isBoss, _isLeader) = (isBoss, isLeader);
+        PlaceSigns();
     }
 
     /// <summary>Shows the danger beside the bars, because the unit covers most of the mark on its tile.</summary>
     public void ShowAsThreatened(bool isThreatened)
     {
         _isThreatened = isThreatened;
-        ChooseBadge();
+        PlaceSigns();
     }
 
     /// <summary>Shows the number beside the bars, because units in front would hide it on the tile.</summary>
@@ -113,69 +111,53 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         _strikers = enemies;
         strikersText.Text = $"{enemies}";
-        ChooseBadge();
+        PlaceSigns();
     }
 
-    /// <summary>Shows the one badge that matters most at this moment, and how many more there are. The panel tells the others when the player looks at the unit.</summary>
-    private void ChooseBadge()
-    {
-        ThreatSign.SetActive(_isThreatened);
-        StrikersSign.SetActive(_strikers > 0 && !_isThreatened);
-        var isFree = !_isThreatened && _strikers == 0;
-        _unitEffectsContainer.SceneObject.SetActive(_unitEffectImages.Count > 0 && isFree);
-        PlaceSigns(_moreEffects + (isFree ? 0 : _unitEffectImages.Count));
-    }
-
-    /// <summary>Places the signs of the unit's states among the others.</summary>
+    /// <summary>Shows the signs of the unit's states among the others.</summary>
     internal void ShowStates(Art.StateSign?[] states)
     {
-        _states = states;
-        ChooseBadge();
+        for (var i = 0; i < StateBadges.Length; i++) StateBadges[i].Sprite = states[i] is { } state && state != null ? state.Badge : null;
+        PlaceSigns();
     }
 
     /// <summary>
-    /// Hangs the signs side by side below the bars, where they leave the figure free and stand between the heads in front. In an upright window somebody stands right there, so that they sit beside the ends of the bars.
-    /// The rank always comes first, a danger last. A forecast takes the place of all.
+    /// Puts the most important signs on the ends of the bars, which become shorter for them. So the whole keeps its place between the heads in front, and lies neither on the figure nor on the next tile.
+    /// A danger comes first, then the rank. The others are counted, and the panel tells them when the player looks at the unit. A forecast takes the place of all.
     /// </summary>
-    /// <param name="more">The number of effects without a sign of their own.</param>
-    private void PlaceSigns(int more)
+    private void PlaceSigns()
     {
-        SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
-        var (isWide, isDanger) = (BattleShape.IsWide, ThreatSign.ActiveSelf || StrikersSign.ActiveSelf);
-        var rise = isWide ? -SignSize / 2 - SignGap : SignRise;
-        SignRow.AnchoredPosition = new(0, rise + SignSize / 2 - _barsHeight);
-        List<Transform> signs = [];
-        foreach (var rank in (SceneObject[])[BossSign, LeaderSign])
-            if (rank.ActiveSelf) signs.Add(rank.Transform);
-        foreach (var state in _states)
-            if (state != null && state.Badge is { } badge) signs.Add(badge);
-        if (_unitEffectsContainer.SceneObject.ActiveSelf) signs.Add(_unitEffectsContainer);
-        var seen = Math.Min(signs.Count, isDanger ? MostSigns - 1 : MostSigns);
-        more += signs.Count - seen;
-        for (var i = seen; i < signs.Count; i++) signs[i].SceneObject.SetActive(false);
-        signs.RemoveRange(seen, signs.Count - seen);
-        if (isDanger) signs.Add((ThreatSign.ActiveSelf ? ThreatSign : StrikersSign).Transform);
-
+        var isShown = !DamagePredictionContainer.ActiveSelf;
+        SignRow.SceneObject.SetActive(isShown);
+        SignRow.AnchoredPosition = new(0, (SignSize - _barsHeight + BarSpacing) / 2);
+        var (signs, more) = (0, 0);
+        Span<float> taken = [0, 0];
+        Show(ThreatSign, _isThreatened, taken);
+        Show(StrikersSign, _strikers > 0 && !_isThreatened, taken);
+        Show(BossSign, _isBoss, taken);
+        Show(LeaderSign, _isLeader && !_isBoss, taken);
+        foreach (var badge in StateBadges) Show(badge.SceneObject, badge.Sprite != null, taken);
+        // An effect may have the same picture as the state that it causes.
+        foreach (var icon in _unitEffectImages) Show(icon.SceneObject, !Array.Exists(StateBadges, it => it.Sprite == icon.TraitImage.Sprite), taken);
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
-        var x = -(signs.Count - 1 + (more > 0 ? MoreShare : 0)) * SignSize / 2;
-        for (var i = 0; i < signs.Count; i++, x += SignSize) Place(signs[i], isWide ? x : i == 0 && !(isDanger && signs.Count == 1) ? -SignAside : SignAside);
-        MoreSign.Get<RectTransform>()!.AnchoredPosition = isWide ? new(x - (1 - MoreShare) * SignSize / 2, 0) : new((SignAside + MoreAside) * (isDanger || signs.Count > 1 ? 1 : -1), MoreRise);
-
-        void Place(Transform sign, float x)
+        foreach (var bar in (ReadOnlySpan<AHealthBarWithPrediction>)[shieldBar, fixedArmorBar, armorBar, healthBar, groupUnitHealthBar])
         {
-            if (sign is RectTransform icon)
+            bar.Transform.LocalScale = new(isShown ? 1 - (taken[0] + taken[1]) / UnitBarParts.Width : 1, 1, 1);
+            bar.RectTransform.AnchoredPosition = bar.RectTransform.AnchoredPosition with { X = isShown ? (taken[0] - taken[1]) / 2 : 0 };
+        }
+
+        void Show(SceneObject sign, bool isWanted, Span<float> taken)
+        {
+            sign.SetActive(isWanted && signs < MostSigns);
+            if (!isWanted) return;
+            if (!sign.ActiveSelf)
             {
-                icon.SceneObject.SetActive(true);
-                // The sign of danger is larger. Beside the bars it stands a little higher than others, clear of the heads in front.
-                icon.AnchoredPosition = new(x, icon.SceneObject != ThreatSign ? 0 : isWide ? -4 : 5);
+                more++;
                 return;
             }
-            sign.SceneObject.SetActive(SignRow.SceneObject.ActiveSelf);
-            if (_gameCamera == null) return;
-            // The signs of states belong to the world, but stand in the same line as the player sees it.
-            var (up, y) = (_gameCamera.Transform.Up.Y, BelowHeadVerticalPosition + rise);
-            sign.LocalPosition = new Vector3(x, y * up, y * MathF.Sqrt(1 - up * up)) / PerWorld;
+            sign.Get<RectTransform>()!.AnchoredPosition = new(signs == 0 ? -SignAside : SignAside, sign == ThreatSign ? DangerRise : 0);
+            taken[signs++] = sign == ThreatSign ? DangerTakes : SignTakes;
         }
     }
 
@@ -462,31 +444,24 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         List<UnitEffectGroup> effectGroups, IReadOnlyDictionary<EntityId, UnitEffectState> effectStates, IEnumerable<UnitViewEffectState> viewUnitEffects)
     {
         ReturnIcons();
-        _moreEffects = 0;
         foreach (var group in effectGroups.OrderBy(static it => UnitStates.StateOf(it.IconEffectType) ?? Art.State.Weaker))
         {
             var source = effectStates.GetValueOrDefault(group.EffectIds[0])?.SourceAbility?.TriggeredAbility;
             if (source is { } ability && StaticBattleRules.TriggeredAbility.IsEnvironmentAbility(ability)) continue;
-            if (!HasRoom()) continue;
-            var icon = TakeIcon();
+            var picture = UnitStates.StateOf(group.IconEffectType) is { } state ? Art.StateArt.Icon(state, UnitStates.ElementOf(group.IconEffectType)!.Value) : KalnVisuals.UnitEffectSprite(group.IconEffectType);
+            if (TakeIcon(picture) is not { } icon) continue;
             icon.Show(group.IconEffectType, null, group.EffectIds[0], null, source is { } triggered ? triggered : (AbilityType?)null);
-            if (UnitStates.StateOf(group.IconEffectType) is { } state) icon.TraitImage.Sprite = Art.StateArt.Icon(state, UnitStates.ElementOf(group.IconEffectType)!.Value);
+            icon.TraitImage.Sprite = picture;
         }
         foreach (var effect in viewUnitEffects)
         {
-            if (!HasRoom()) continue;
-            var (icon, state) = (TakeIcon(), UnitStates.StateOf(effect.Type));
+            var state = UnitStates.StateOf(effect.Type);
+            var picture = Art.StateArt.Icon(state, Art.StateArt.ElementOf(state));
+            if (TakeIcon(picture) is not { } icon) continue;
             icon.Show(effect.Type, null);
-            icon.TraitImage.Sprite = Art.StateArt.Icon(state, Art.StateArt.ElementOf(state));
+            icon.TraitImage.Sprite = picture;
         }
         DoLayout();
-
-        bool HasRoom()
-        {
-            if (_unitEffectImages.Count < MostEffects) return true;
-            _moreEffects++;
-            return false;
-        }
     }
 
     /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. It stands above them where a finger covers this place, and in a narrow window, where the heads of those in front are.</summary>
@@ -540,9 +515,22 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (picture != _previousPicture) DoLayout();
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // The bars are as wide as the unit, whatever the camera's distance.
-        healthAndArmorBarContainer.LocalScale = new(UnitRoom.ScaleFor(_gameCamera, _hudRect.Rect.Height));
+        var pixel = FitToPixels(_gameCamera);
         var at = _gameCamera.WorldToViewport(unit);
-        healthAndArmorBarContainer.AnchoredPosition = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size;
+        var place = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size / pixel;
+        healthAndArmorBarContainer.AnchoredPosition = new Vector2(MathF.Round(place.X), MathF.Round(place.Y)) * pixel;
+    }
+
+    /// <summary>Scales the bars with the figures. Where their thin borders are nearly as wide as whole pixels, they become exactly so, and stay sharp.</summary>
+    /// <returns>The size of a pixel in canvas units.</returns>
+    private float FitToPixels(Camera camera)
+    {
+        var pixel = _hudRect.Rect.Height / Display.Size.Y;
+        var scale = UnitRoom.ScaleFor(camera, _hudRect.Rect.Height);
+        var border = scale * UnitBarParts.Pixel / pixel;
+        if (MathF.Round(border) is var whole and > 0 && MathF.Abs(whole / border - 1) < NearlyWhole) scale *= whole / border;
+        healthAndArmorBarContainer.LocalScale = new(scale);
+        return pixel;
     }
 
     /// <summary>Shows the forecast in front of the neighbours' bars, as wide as its content.</summary>
@@ -664,7 +652,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _barsHeight = -y;
         UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition + _barsHeight };
         PlacePlate();
-        ChooseBadge();
+        PlaceSigns();
         var panel = AboveHeadPanel.Get<RectTransform>()!;
         panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
         panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y + PanelEdge - y };
@@ -689,14 +677,15 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _fade.Play();
     }
 
-    private KalnUnitInfoBarUnitEffectIcon TakeIcon()
+    /// <summary>Returns an icon for an effect; null if another one has the same picture.</summary>
+    private KalnUnitInfoBarUnitEffectIcon? TakeIcon(Sprite? picture)
     {
+        if (_unitEffectImages.Exists(it => it.TraitImage.Sprite == picture)) return null;
         KalnUnitInfoBarUnitEffectIcon? icon = null;
         while (icon == null && _spareIcons?.TryPop(out icon) == true) { }
         if (icon == null) icon = WidgetPool.GetInstance(GuiId, _unitEffectIconTemplate, _unitEffectsContainer);
         icon.Transform.SetParent(_unitEffectsContainer, false);
-        icon.Transform.SiblingIndex = int.MaxValue;
-        icon.SceneObject.SetActive(true);
+        icon.Place(Align.MiddleCenter, 0, 0);
         _unitEffectImages.Add(icon);
         return icon;
     }
@@ -721,7 +710,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthAndArmorCanvasGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
-        (_isThreatened, _strikers, _moreEffects, _states) = (false, 0, 0, []);
+        (_isThreatened, _strikers) = (false, 0);
+        foreach (var badge in StateBadges) badge.Sprite = null;
         ShowRank(false, false);
         InitNumMembers(1);
     }

@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 15, ThinBar = 8, SignSize = 23, RankSize = 21;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12 * UnitBarParts.Pixel, ThinBar = 6 * UnitBarParts.Pixel, SignSize = 23, RankSize = 21;
 
     public static void Build(KalnUnitHud it)
     {
@@ -23,8 +23,6 @@ internal static class KalnUnitHudView
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
         it.AboveHeadPanel = panel.SceneObject;
-        // The bars lie over the signs, so that they can be read in their whole length.
-        it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
         it.shieldBar = UnitBarParts.Single("Shield", place, ThinBar);
         it.armorBar = UnitBarParts.Single("Armor", place, ThinBar);
         it.healthBar = UnitBarParts.Single("Health", place, HealthBar);
@@ -34,6 +32,8 @@ internal static class KalnUnitHudView
         foreach (var bar in (HealthBarWithPredictionSection[])[it.healthBar._bar, it.groupUnitHealthBar.FirstSection, it.groupUnitHealthBar.MiddleSection, it.groupUnitHealthBar.LastSection])
             (bar._lost, bar._alarm) = (UnitBarParts.Lost(bar._backgroundBar.Transform.Parent!), UnitBarParts.Alarm(bar));
         (it.ShieldSprite, it.ArmorSprite) = (it.shieldBar._bar._foregroundBar, it.armorBar._bar._foregroundBar);
+        it.SignRow = At(Shape.New<RectTransform>("Signs", "", place), Align.UpperCenter, 0, 0, Width, KalnUnitHud.SignSize);
+        it.StateBadges = [State(), State()];
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
@@ -92,6 +92,13 @@ internal static class KalnUnitHudView
             return rank.SceneObject;
         }
 
+        Image State()
+        {
+            var badge = At(Shape.New<Image>("State", "", it.SignRow), Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            badge.SceneObject.SetActive(false);
+            return badge;
+        }
+
         static SceneObject Skull(string name, Component parent)
         {
             var skull = At(Shape.New<Image>(name, "", parent), Align.MiddleLeft, 0, 0, SignSize, SignSize);
@@ -100,27 +107,18 @@ internal static class KalnUnitHudView
         }
 
         it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", it.SignRow), Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
-        var icons = it._unitEffectsContainer.SceneObject.Add<GridLayout>();
-        (icons.CellSize, icons.ChildAlignment) = (new(KalnUnitHud.SignSize), Align.MiddleCenter);
         it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         // Without a ground of its own the number hides nothing of the figure.
-        it.moreEffectsText = Text("", "number.center", it.SignRow, Align.MiddleCenter, 0, 0, 40, 40, Align.MiddleCenter).Rim(2.5f);
+        it.moreEffectsText = Text("", "number.center", it.SignRow, Align.MiddleCenter, 0, -17, 40, 40, Align.MiddleCenter).Rim(2.5f);
         it.MoreSign = it.moreEffectsText.SceneObject;
         (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
-    /// <summary>The exclamation mark of the icon is a narrow hole. It is covered by a bolder one.</summary>
     private static SceneObject Threat(Component parent)
     {
-        var threat = Sign("warning", "ink", parent, Align.MiddleCenter, 0, 0, 34);
-        Sign("warning", "gold", threat, Align.MiddleCenter, 0, -0.9f, 26);
-        foreach (var (y, height) in new[] { (2.2f, 9.1f), (-6.8f, 3.6f) })
-        {
-            var stroke = At(Shape.New<Image>("Stroke", "", threat), Align.MiddleCenter, 0, y, 4.4f, height);
-            (stroke.Sprite, stroke.Color, stroke.RaycastTarget, stroke.KeepAspect) = (Sprite.White, Theme.Color("ink"), false, false);
-        }
+        var threat = At(Shape.New<Image>("Threat", "", parent), Align.MiddleCenter, 0, 0, KalnUnitHud.DangerSize, KalnUnitHud.DangerSize);
+        threat.Sprite = IconArt.Danger();
         threat.Breathe(0.1f);
-        threat.SceneObject.Name = "Threat";
         return threat.SceneObject;
     }
 
@@ -149,8 +147,10 @@ internal static class KalnUnitHudView
 /// <summary>The parts of the bars.</summary>
 internal static class UnitBarParts
 {
-    public const float Width = UnitRoom.BarWidth;
-    private const float Rim = 1.4f, Edge = 1.8f, Divider = 1.4f, AlarmRim = 3.4f;
+    /// <summary>The size of a pixel in a window of the usual size. All parts are as large as several whole ones.</summary>
+    public const float Pixel = 4 / 3f;
+    public const float Width = 46 * Pixel;
+    private const float Rim = Pixel, Edge = Pixel, Divider = Pixel, AlarmRim = 3.4f;
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
@@ -191,8 +191,8 @@ internal static class UnitBarParts
         return light;
     }
 
-    /// <summary>The colour of the lost part. It is nearly black, so that it is told from the tile below as well as from what is left.</summary>
-    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.88f);
+    /// <summary>The colour of the lost part. It is so dark that it is told from the tile below as well as from what is left, but still tells the side of a unit that is nearly dead.</summary>
+    public static Color LostOf(Color side) => side.Mix(Theme.Color("ink"), 0.78f);
 
     public static HealthBarBuff Buff(EngineObject parent)
     {
@@ -261,7 +261,7 @@ internal static class UnitBarParts
     private static HealthBarSegment Segment(EngineObject parent)
     {
         var line = Shape.New<Image>("Divider", "", parent);
-        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.12f), false);
+        (line.Sprite, line.Color, line.KeepAspect) = (Sprite.White, Theme.Color("ink").WithAlpha(0.07f), false);
         // Lines as high as the bar would make its colour dull.
         (line.RectTransform.AnchorMin, line.RectTransform.AnchorMax, line.RectTransform.Pivot) = (default, new(0, 0.3f), new(0, 0.5f));
         (line.RectTransform.AnchoredPosition, line.RectTransform.SizeDelta) = (default, new(Divider, 0));

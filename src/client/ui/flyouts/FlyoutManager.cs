@@ -94,9 +94,9 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     private void PushUp()
     {
         for (var i = _shown.Count - 1; i >= 0; i--) _shown[i].Place(_shown, i);
-        // An earlier number that comes upon another unit or its number has been read.
+        // An earlier number that comes upon another unit or its number goes as soon as it has been seen, even after two blows at once.
         foreach (var flyout in _shown)
-            if (flyout is DamageHud { IsPushedUp: true } earlier
+            if (flyout is DamageHud { IsPushedUp: true, HasBeenSeen: true } earlier
                 && (_room.IsOnOther(earlier.OnScreen, earlier.About) || _shown.Exists(it => it is DamageHud number && !number.IsAboutSame(earlier) && UnitRoom.Common(number.OnScreen, earlier.OnScreen) > 0))) earlier.End();
     }
 

@@ -17,7 +17,7 @@ public class PoolableFlyout : Behaviour
     private Camera? _camera;
     private Vector2 _place;
     private Vector2? _beside;
-    private float _age, _seconds = 1, _lift, _halfWidth;
+    private float _age, _seen, _seconds = 1, _lift, _halfWidth;
 
     public Action? OnFinished { get; set; }
 
@@ -30,7 +30,7 @@ public class PoolableFlyout : Behaviour
     /// <param name="camera">The camera that shows the point; null for a point of the interface.</param>
     public void Show(Vector3 at, Camera? camera, float seconds)
     {
-        (At, Away, _camera, _age, _seconds, _lift, _beside) = (at, default, camera, 0, seconds, 0, null);
+        (At, Away, _camera, _age, _seen, _seconds, _lift, _beside) = (at, default, camera, 0, 0, seconds, 0, null);
         Fit();
         MoveTo(Where());
     }
@@ -162,6 +162,9 @@ public class PoolableFlyout : Behaviour
     /// <summary>Whether the text has only just appeared.</summary>
     internal bool IsNew => _age < New;
 
+    /// <summary>Whether the text has been visible long enough to be seen, even if a later one makes it go sooner.</summary>
+    internal bool HasBeenSeen => _seen >= New;
+
     /// <summary>The rectangle of the text in pixels, once it has risen to its place.</summary>
     public Rect OnScreen
     {
@@ -198,7 +201,8 @@ public class PoolableFlyout : Behaviour
     protected override void OnFrame()
     {
         // A slow frame counts less, as nobody could read the text during it.
-        _age += MathF.Min(LongestFrame, Clock.ReadingDelta);
+        var passed = MathF.Min(LongestFrame, Clock.ReadingDelta);
+        (_age, _seen) = (_age + passed, _seen + passed);
         // The text's scene was destroyed.
         var isLost = _camera is not null && _camera == null;
         if (_age >= _seconds || isLost) Dismiss();
