@@ -94,10 +94,13 @@ public static class EffectArt
         _ => (Spot.Leaf, Spot.Leaf, 0.25f, Color.Rgb(0x5A7A3C)),
     };
 
-    /// <summary>The width of the star on whoever is struck, a third of a figure, and its height below the middle of the body, where it leaves the face free.</summary>
-    private const float SmallStar = 1, Low = -0.6f;
+    /// <summary>The width of the star beside whoever is struck by a shot, half a figure, and its height below the middle of the body, where it leaves the face free.</summary>
+    private const float SmallStar = 1.7f, Low = -0.5f;
 
-    private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)), _burst = new((0, 0.55f), (0.25f, 1), (0.6f, 0.95f), (1, 0.3f)),
+    /// <summary>How near to the camera particles are drawn that a body hides, and the way from the middle of a body, where shots strike, to the ground.</summary>
+    private const float Behind = -1.5f, ToGround = -0.95f;
+
+    private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)), _burst = new((0, 0.7f), (0.2f, 1), (0.7f, 0.95f), (1, 0.4f)), _billow = new((0, 0.45f), (0.2f, 1), (1, 1.12f)),
         _close = new((0, 1.3f), (0.3f, 1), (0.45f, 1.05f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
 
@@ -138,25 +141,25 @@ public static class EffectArt
             case "dust": it.Dust(9, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
-            case "slash": it.Cut(Blow.Cut); it.Contact(2.3f); it.Skid(); break;
-            case "cleave": it.Cut(Blow.Cleave); it.Contact(2.8f); it.Skid(); break;
-            case "claws": it.Cut(Blow.Claws); it.Contact(2.3f); it.Skid(); break;
-            case "thrust": it.Cut(Blow.Thrust); it.Contact(2.3f); it.Skid(); break;
-            case "hex": it.Cut(Blow.Swirl); it.Contact(2.3f); it.Skid(); break;
-            case "smash": it.Cut(Blow.Slam); it.Contact(2.8f); it.Skid(); break;
+            case "slash": it.Cut(Blow.Cut); it.Contact(2.7f); it.Skid(); break;
+            case "cleave": it.Cut(Blow.Cleave); it.Contact(3.1f); it.Skid(); break;
+            case "claws": it.Cut(Blow.Claws); it.Contact(2.7f); it.Skid(); break;
+            case "thrust": it.Cut(Blow.Thrust); it.Contact(2.7f); it.Skid(); break;
+            case "hex": it.Cut(Blow.Swirl); it.Contact(2.7f); it.Skid(); break;
+            case "smash": it.Cut(Blow.Slam); it.Contact(3.1f); it.Skid(); break;
             case "gather": it.Gather(); break;
-            case "hit": it.Star(SmallStar, Low); it.Sparks(7, 10, "Sphere", 0); it.Kick(); break;
-            case "charm": it.Cut(Blow.Swirl, 0); it.Star(SmallStar, Low); it.Kick(); break;
-            case "puff": it.Star(SmallStar, Low); it.Spray(7, 0); it.Smoke(5, 1.3f); it.Kick(); break;
-            case "parry": it.Star(SmallStar, 1, -1); it.Spray(10, 1.5f, isBack: true); break;
-            case "boom": it.Star(SmallStar, Low); it.Shock(); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
+            case "hit": it.Shot(); it.Sparks(7, 10, "Sphere", 0); it.Kick(); break;
+            case "charm": it.Cut(Blow.Swirl, 0); it.Shot(); it.Kick(); break;
+            case "puff": it.Shot(); it.Spray(7, 0); it.Smoke(5, 1.3f); it.Kick(); break;
+            case "parry": it.Star(SmallStar, 1, 1); it.Spray(10, 1.5f, isBack: true); break;
+            case "boom": it.Flash(0.9f, 0); it.Shock(); it.Spray(8, 0); it.Smoke(7, 1.3f); break;
             case "muzzle": it.Star(1.8f, 0); it.Spray(8, 0); it.Smoke(3, 0.9f); break;
             case "bullet": it.Tracer(0, 0, 0.8f); break;
             case "volley": it.Tracer(0.45f, 1.1f, 0.65f); it.Tracer(-0.45f, 0, 0.65f); it.Tracer(0.3f, -1.3f, 0.65f); break;
             case "ball": it.Ball(); break;
             case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
-            case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome"); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
+            case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome", ahead: Behind); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
             case "bless": it.Glare(5); it.Hoops(); it.Rise(9); break;
             case "ward": it.Plates(); break;
@@ -167,7 +170,7 @@ public static class EffectArt
             case "fall": it.Fallen(); break;
             case "ashes": it.Ashes(); break;
             case "dusk": it.Dusk(); break;
-            default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome"); it.Chips(3); break;
+            default: it.Flash(); it.Wave(3.4f, 0.7f); it.Sparks(9, 8.5f, "Dome", ahead: Behind); it.Chips(3); break;
         }
         return it.Done();
     }
@@ -175,7 +178,6 @@ public static class EffectArt
     /// <summary>Puts the layers of an effect together.</summary>
     private sealed class Maker
     {
-        private const float Behind = -1.5f;
         private static readonly Color _ice = Color.Rgb(0x3C9CF5);
 
         private readonly SceneObject _root;
@@ -233,35 +235,65 @@ public static class EffectArt
             return p;
         }
 
-        /// <summary>Adds a star of colour on a larger one of ink, so that it is seen on bright sand as well as in the dark. It stands behind whoever is struck.</summary>
-        public void Flash(float scale = 1)
+        /// <summary>Adds a round cloud of colour with a dark edge and a bright heart, which is seen on bright sand as well as in the dark. It lies on the ground, so that whoever is struck stands before it.</summary>
+        public void Flash(float scale = 1, float up = 1.5f)
         {
-            var ink = Layer("Ink", Spot.Rays, false, 1, (4.5f * scale, 4.8f * scale), (0.22f, 0.22f), Palette.Ink.Mix(_deep, 0.25f), 1.5f, Behind);
-            (ink.Angle, ink.SizeOverLife, ink.ColorOverLife, ink.SortingOrder) = ((0, 360), _pop, _flash, -1);
-            var back = Layer("Flash", Spot.Rays, false, 1, (3.8f * scale, 4.1f * scale), (0.25f, 0.25f), _hot, ahead: Behind);
-            (back.Angle, back.SizeOverLife, back.ColorOverLife) = ((0, 360), _pop, _flash);
-            var light = Layer("Light", Spot.Glow, true, 1, (3.8f * scale, 3.8f * scale), (0.25f, 0.25f), _hot.WithAlpha(0.35f), ahead: Behind);
-            (light.SizeOverLife, light.ColorOverLife) = (_pop, _flash);
-            Star(SmallStar * scale, 0.5f);
-        }
-
-        /// <summary>Adds the bright moment of a hit: a pale star, so short that it hides nobody.</summary>
-        /// <param name="away">How far behind the middle it is, seen from the attacker.</param>
-        public void Star(float wide, float up = 1.5f, float away = 0)
-        {
-            foreach (var (name, scale, tone) in new[] { ("Edge", 1.2f, Palette.Ink.Mix(_deep, 0.25f)), ("Star", 1f, _hot), ("Heart", 0.78f, _hot.Light(0.95f)) })
+            Light(5.2f * scale, up - 1.42f);
+            foreach (var (i, (spot, wide, tone)) in new[] { (Spot.Cloud, 4.4f, _hot), (Spot.Star, 3.7f, _hot.Light(0.55f)), (Spot.Star, 2.5f, _hot.Light(0.95f)) }.Index())
             {
-                var star = Layer(name, Spot.Star, false, 1, (wide * scale, wide * scale), (0.15f, 0.15f), tone, up);
-                star.Transform.LocalPosition += new Vector3(0, 0, away * _size);
-                (star.SizeOverLife, star.ColorOverLife, star.SortingOrder) = (_burst, null, name == "Edge" ? 2 : name == "Star" ? 3 : 4);
+                var cloud = Layer("Cloud", spot, false, 1, (wide * scale, wide * scale), (0.34f, 0.34f), tone, up - 1.4f, 0);
+                (cloud.Flat, cloud.SizeOverLife, cloud.ColorOverLife, cloud.SortingOrder) = (true, i == 0 ? _billow : _burst, i == 0 ? Fade(0, 0, 0.6f) : null, 2 + i);
             }
         }
 
-        /// <summary>Adds the place where a weapon meets a body: a white star between the two, as the victim is thrown back and shows his face. Sparks fly on in the direction of the blow.</summary>
+        /// <summary>Adds the moment of a hit: a star with a few bold rays and a bright heart.</summary>
+        /// <param name="aside">How far beside the body it is, on the side from which the blow comes, so that it hides no face.</param>
+        public void Star(float wide, float up = 1.5f, float aside = 0)
+        {
+            var place = New("Contact").Transform;
+            place.SetParent(_root.Transform, false);
+            if (aside != 0 && !_flat) place.SceneObject.Add<BesideBody>().Far = aside * _size;
+            foreach (var (i, (scale, tone)) in new[] { (1.2f, Palette.Ink.Mix(_deep, 0.25f)), (1f, _hot), (0.74f, _hot.Light(0.5f)), (0.46f, Color.White) }.Index())
+            {
+                var star = Layer("Star", Spot.Star, false, 1, (wide * scale, wide * scale), (0.2f, 0.2f), tone, up, 2);
+                star.Transform.SetParent(place, false);
+                (star.SizeOverLife, star.ColorOverLife, star.SortingOrder, star.Angle) = (_burst, null, 2 + i, (12, 12));
+            }
+        }
+
+        /// <summary>Adds the place where a weapon meets a body: a star between the two, as the victim is thrown back and shows his face. Its light falls on the ground, and sparks and clods fly on in the direction of the blow.</summary>
         public void Contact(float wide)
         {
-            Star(wide * 0.85f, 0.8f, -0.9f);
-            Spray(7, 1.3f);
+            Light(2.7f * wide, 0.08f);
+            Star(wide, 0.6f, 0.9f);
+            Spray(6, 1.3f);
+            Clods(5, 0.3f);
+        }
+
+        /// <summary>Adds the place where a shot strikes the middle of a body.</summary>
+        public void Shot()
+        {
+            Light(4.6f, ToGround);
+            Star(SmallStar, Low, 0.6f);
+        }
+
+        /// <summary>Adds the light that a hit throws on the ground and on the plate of whoever is struck.</summary>
+        public void Light(float wide, float up)
+        {
+            foreach (var (glows, alpha) in new[] { (false, 0.8f), (true, 0.25f) })
+            {
+                var light = Layer("Light", Spot.Shine, glows, 1, (wide, wide), (0.3f, 0.3f), _hot.Light(0.15f).WithAlpha(alpha), up, 0);
+                (light.Flat, light.SizeOverLife, light.ColorOverLife) = (true, _burst, Fade(0, 0, 0.45f));
+            }
+        }
+
+        /// <summary>Adds pieces of the ground that a blow tears out. They fly on in its direction, fall and lie for a moment.</summary>
+        public void Clods(int count, float up)
+        {
+            var clods = Layer("Clods", Spot.Rock, false, count, (0.45f, 0.8f), (0.4f, 0.6f), Color.White, up, 1);
+            clods.Transform.LocalAngles = new(62, 0, 0);
+            (clods.Speed, clods.Gravity, clods.Shape, clods.Angle, clods.Spin, clods.SizeOverLife, clods.ColorOverLife, clods.Color) =
+                ((6 * _size, 10 * _size), 26 * _size, new() { Kind = "Cone", Angle = 50, Radius = 0.6f * _size }, (0, 360), (-260, 260), null, Fade(0, 0, 0.8f), (Color.Rgb(0x8A6248), Color.Rgb(0xC89A68)));
         }
 
         /// <summary>Adds sparks that fly on in the direction of a blow or a shot. They are no mere light, which is not seen on snow.</summary>
@@ -278,15 +310,15 @@ public static class EffectArt
         public void Shock()
         {
             const float wide = 4.2f;
-            var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), -1.15f);
+            var cracks = Layer("Cracks", Spot.Crack, false, 1, (wide * 1.15f, wide * 1.15f), (0.7f, 0.7f), Palette.Ink.WithAlpha(0.7f), ToGround);
             (cracks.Flat, cracks.Angle, cracks.SizeOverLife, cracks.ColorOverLife) = (true, (0, 360), new((0, 0.5f), (0.1f, 1), (1, 1)), Fade(0, 0, 0.4f));
             foreach (var (scale, tone) in new[] { (1.1f, Palette.Ink.Mix(_deep, 0.3f)), (1f, _hot.Light(0.8f)), (0.92f, _hot.Light(0.95f)) })
             {
-                var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, -1.1f);
+                var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, ToGround);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
-            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), -1.2f);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, 0);
+            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), ToGround);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, true);
         }
 
         /// <summary>Adds a little smoke where a shot has struck.</summary>
@@ -423,23 +455,23 @@ public static class EffectArt
         public void Fallen()
         {
             const float lands = 0.42f;
-            var dust = Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.3f);
-            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, Behind * _size);
+            var dust = Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.12f);
+            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Flat) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
         public void Kick()
         {
-            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), -1.25f);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((3.5f * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, 0);
+            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), ToGround);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((3.5f * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, true);
         }
 
         /// <summary>Adds the dust in which the feet of a struck body slide back.</summary>
         public void Skid()
         {
-            var dust = Puffs(7, (1, 1.6f), (0.4f, 0.6f), 0.4f);
+            var dust = Puffs(7, (1, 1.6f), (0.4f, 0.6f), 0.12f);
             dust.Transform.LocalPosition += new Vector3(0, 0, 0.8f * _size);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Ahead) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, -0.6f * _size);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
@@ -464,10 +496,10 @@ public static class EffectArt
             (wave.Flat, wave.SizeOverLife, wave.ColorOverLife) = (true, _spread, Fade(0, 0, 0.2f));
         }
 
-        public void Sparks(int count, float speed, string shape, float up = 1.5f)
+        public void Sparks(int count, float speed, string shape, float up = 1.5f, float ahead = 1.7f)
         {
             var long_ = _spark == Spot.Streak;
-            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.2f, 0.36f), (0.25f, 0.5f), _pale, up);
+            var sparks = Layer("Sparks", _spark, true, count, long_ ? (0.16f, 0.26f) : (0.2f, 0.36f), (0.25f, 0.5f), _pale, up, ahead);
             (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife, sparks.Color) =
                 ((speed * 0.5f * _size, speed * 1.5f * _size), 3.4f, (long_ ? 5 : _falls * 4) * _size, new() { Kind = shape, Radius = 0.3f * _size }, _shrink, (_hot, _hot.Light(0.4f)));
             if (long_) sparks.Stretch = 0.09f;
@@ -485,8 +517,8 @@ public static class EffectArt
 
         public void Dust(int count, float reach)
         {
-            var dust = Puffs(count, (0.6f, 1.2f), (0.4f, 0.75f), 0.3f);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Ahead) = ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, Behind * _size);
+            var dust = Puffs(count, (0.6f, 1.2f), (0.4f, 0.75f), 0.12f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Flat) = ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, true);
         }
 
         /// <summary>Adds a turning sign on the ground.</summary>

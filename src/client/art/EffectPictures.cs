@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest,
+    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest, Cloud, Shine,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -271,10 +271,11 @@ internal static class EffectPictures
                 return Flames(p, [(0.66f, 0.75f, 1, 0.24f, 0.08f), (0.24f, 0.5f, 1.15f, 0.27f, 0.1f), (-0.25f, 0.35f, 1.5f, 0.34f, -0.12f), (-0.64f, 0, 1.05f, 0.26f, 0.08f)]);
             case Spot.Star:
             {
-                // Nine straight points of different length.
-                const float half = MathF.PI / 9, inner = 0.46f;
-                var at = (turn / MathF.Tau + 1) * 9;
-                var (off, far) = (MathF.Abs(at - MathF.Round(at)) * 2 * half, 0.84f + 0.14f * MathF.Sin(MathF.Round(at) % 9 * 2.4f));
+                // A few bold points, long and short in turn.
+                const float half = MathF.PI / 8, inner = 0.52f;
+                var at = (turn / MathF.Tau + 1) * 8;
+                var (off, near) = (MathF.Abs(at - MathF.Round(at)) * 2 * half, (int)MathF.Round(at) % 8);
+                var far = near % 2 == 0 ? 0.93f + 0.07f * MathF.Cos(near * 1.9f) : 0.72f + 0.05f * MathF.Cos(near * 2.3f);
                 var edge = far * inner * MathF.Sin(half) / (far * MathF.Sin(off) + inner * MathF.Sin(half - off));
                 return (1, Step(edge, edge - 0.05f, r));
             }
@@ -283,7 +284,23 @@ internal static class EffectPictures
                 return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
             case Spot.Dust:
                 // Dust is flat and soft, so that several puffs become one cloud.
-                return (1, Step(1, 0.7f, r + 0.05f * MathF.Sin(turn * 3 + 1)));
+                return (1, Step(1, 0.8f, r + 0.05f * MathF.Sin(turn * 3 + 1)));
+            case Spot.Cloud:
+            {
+                // A round cloud of a few balls with a dark edge, which is brighter towards its middle.
+                var (cover, body, heart) = (Step(0.7f, 0.66f, r), Step(0.6f, 0.56f, r), 0f);
+                for (var i = 0; i < 8; i++)
+                {
+                    var (s, c) = MathF.SinCos(i * MathF.Tau / 8 + 0.2f);
+                    var (size, far) = (0.31f + 0.04f * MathF.Sin(i * 2.6f), (p - new Vector2(c, s) * 0.6f).Length());
+                    (cover, body) = (MathF.Max(cover, Step(size + 0.06f, size + 0.02f, far)), MathF.Max(body, Step(size, size - 0.04f, far)));
+                    heart = MathF.Max(heart, Step(0.27f, 0.21f, (p - new Vector2(c, s) * 0.44f).Length()));
+                }
+                return (0.14f + (0.78f + 0.22f * MathF.Max(heart, Step(0.5f, 0.44f, r)) - 0.14f) * body, cover);
+            }
+            case Spot.Shine:
+                // Light on the ground in two soft steps, as a brush would lay it.
+                return (1, 0.55f * Step(0.98f, 0.84f, r) + 0.45f * Step(0.62f, 0.5f, r));
             case Spot.Crest:
                 // The crest of a wave gets thinner towards both ends.
                 var crest = 0.24f * (1 - p.X * p.X);

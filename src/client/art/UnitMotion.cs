@@ -91,9 +91,9 @@ internal static class UnitMotion
     public static void Strike(UnitRig r, float t)
     {
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
-        var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.62f, 1));
-        r.Move(Root, -0.16f * back, 0.64f * hit - 0.8f * back);
-        r.Turn(Root, 11 * hit - 18 * back);
+        var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.7f, 1));
+        r.Move(Root, -0.16f * back - 0.1f * hit, 0.8f * hit - 0.8f * back);
+        r.Turn(Root, 20 * hit - 18 * back);
         if (r.Mows)
         {
             r.Turn(Chest, 18 * hit + 4 * back, 50 * back - 72 * hit);
@@ -105,9 +105,9 @@ internal static class UnitMotion
             r.Turn(RightArm, (62 + r.Raised) * hit - 100 * back, r.Aside * hit, -14 * hit);
         }
         r.Turn(LeftArm, -16 * back + 10 * hit);
-        r.Turn(RightLeg, 18 * hit);
-        r.Turn(LeftLeg, -20 * hit);
-        r.Turn(Skull, -10 * hit, -14 * back + 14 * hit);
+        r.Turn(RightLeg, 26 * hit);
+        r.Turn(LeftLeg, -34 * hit);
+        r.Turn(Skull, -18 * hit, -14 * back + 14 * hit);
         r.Turn(Back, 18 * hit);
         // The part that hangs from the weapon goes around once and comes down from above.
         r.Swing = -30 * Ramp(t, 0, 0.30f) + 310 * Ramp(t, 0.33f, Release) + 80 * Ramp(t, 0.55f, 0.9f);
@@ -147,11 +147,13 @@ internal static class UnitMotion
         // The unit bends at once, and straightens slowly. A blow also throws it off its place.
         var hurt = Ramp(t, 0, 0.14f) - Ramp(t, 0.35f, 1);
         r.Move(Root, 0, -0.2f * hurt);
-        r.Turn(Root, -14 * hurt);
-        r.Turn(Chest, -16 * hurt, 10 * hurt);
-        r.Turn(Skull, -12 * hurt);
-        r.Turn(RightArm, -18 * hurt);
-        r.Turn(LeftArm, -22 * hurt);
+        r.Turn(Root, -20 * hurt);
+        r.Turn(Chest, -18 * hurt, 10 * hurt);
+        r.Turn(Skull, -8 * hurt);
+        r.Turn(RightArm, -30 * hurt, 0, 14 * hurt);
+        r.Turn(LeftArm, -34 * hurt, 0, -14 * hurt);
+        r.Turn(RightLeg, 16 * hurt);
+        r.Turn(LeftLeg, -6 * hurt);
     }
 
     /// <summary>The unit is thrown on its back, and lies there for the second half of the time, so that the player sees who has fallen.</summary>

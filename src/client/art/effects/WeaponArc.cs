@@ -88,10 +88,10 @@ internal sealed class WeaponArc : Behaviour
     {
         const int steps = 24;
         var (blow, color) = of;
-        // A blade leaves a thin bright edge and light that fades behind it; what pierces leaves a sharp line.
+        // A blade leaves a bright edge, drawn like the figures, and a little light behind it; what pierces leaves a sharp line.
         var isBlade = blow != Blow.Thrust;
         (float Out, Color Tone)[] tones = isBlade
-            ? [(0.8f, color.WithAlpha(0)), (0.5f, color.WithAlpha(0.6f)), (0.46f, Color.White), (0.35f, Color.White), (0.16f, color.Light(0.25f).WithAlpha(0.9f)), (-0.2f, color.WithAlpha(0.5f)), (-0.6f, color.WithAlpha(0.16f)), (-1, color.WithAlpha(0))]
+            ? [(0.62f, Palette.Ink.WithAlpha(0)), (0.57f, Palette.Ink), (0.5f, Palette.Ink), (0.46f, color.Light(0.8f)), (0.34f, color.Light(0.8f)), (0.28f, color.Light(0.15f)), (-0.1f, color), (-0.16f, color.WithAlpha(0.5f)), (-0.75f, color.WithAlpha(0))]
             : [(0.78f, Palette.Ink), (0.5f, Palette.Ink), (0.5f, color), (0.25f, Color.White), (-0.25f, Color.White), (-0.5f, color), (-0.5f, Palette.Ink), (-0.78f, Palette.Ink)];
         LightShape shape = new();
         Span<Vector3> outer = stackalloc Vector3[steps + 1], inner = stackalloc Vector3[steps + 1];
