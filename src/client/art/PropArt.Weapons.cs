@@ -517,10 +517,13 @@ public static partial class PropArt
         },
         ["cage"] = (s, body, pale, dark, ink) =>
         {
-            for (var i = 0; i < 6; i++) using (s.At(default, yaw: i * 60 + 30)) s.Horn(body, 0.11f, 0.09f, new(1, -1.4f, 0), new(1.05f, 0.2f, 0), new(0.7f, 1.1f, 0), new(0, 1.5f, 0));
-            s.Loft(dark, 12, new(-1.6f, 1.12f, 1.12f), new(-1.35f, 1.12f, 1.12f));
-            s.Horn(pale, 0.1f, 0.1f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 1.06f).X, 0.2f, Around(i / 12f, 1.06f).Y))]);
-            s.Ball(pale, new(0, 1.65f, 0), 0.2f, 0.2f, 0.2f, 8);
+            // A birdcage. The widest gap between its bars is in front of the captive's face.
+            foreach (var angle in new[] { -150, -90, -32, 32, 90, 150 })
+                using (s.At(default, yaw: angle)) s.Horn(body, 0.055f, 0.045f, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
+            s.Loft(dark, 20, new(-1.6f, 1.2f, 1.2f), new(-1.48f, 1.2f, 1.2f));
+            foreach (var (y, thick) in new[] { (-1.48f, 0.085f), (0.7f, 0.05f) }) s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, 1.14f)).Select(at => new Vector3(at.X, y, at.Y))]);
+            s.Ball(pale, new(0, 1.58f, 0), 0.17f, 0.1f, 0.17f, 8);
+            s.Horn(pale, 0.05f, 0.05f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), 0) + new Vector3(0, 1.84f, 0))]);
         },
         ["star"] = (s, body, pale, dark, ink) =>
         {

@@ -1,0 +1,29 @@
+using Art;
+using Engine;
+
+namespace KalnClient;
+
+/// <summary>The golden birdcage around a captive. It is the captive's shield: it shakes when it is hit, and bursts when it breaks.</summary>
+internal static class CageArt
+{
+    private const string Name = "cage around a captive";
+    private const float Width = 1.34f, Height = 1.36f, Depth = 1.05f, Foot = 1.6f;
+
+    private static readonly Paint _gold = new(Color.Rgb(0xF0B02E), 0.7f, 0.12f), _pale = new(Color.Rgb(0xFFDA6E), 0.6f, 0.2f), _floor = new(Color.Rgb(0x9A5E1C), 0.3f), _dark = new(Color.Rgb(0x6B3E14), 0.2f);
+
+    static CageArt() => Recipes.Family(Name, static _ => Create());
+
+    /// <summary>The template that all captives share. It stands on the ground and opens towards its front.</summary>
+    public static ShieldView Get() => BuiltIn.Load<SceneObject>(Name)!.Get<ShieldView>()!;
+
+    private static SceneObject Create()
+    {
+        Solid solid = new();
+        using (solid.In(Matrix4x4.CreateTranslation(0, Foot, 0) * Matrix4x4.CreateScale(Width, Height, -Depth))) PropArt.Build(solid, "cage", _gold, _pale, _floor, _dark);
+        SceneObject root = new("Cage", typeof(MeshFilter), typeof(MeshRenderer));
+        root.Get<MeshFilter>()!.SharedMesh = solid.Bake(Name, ownShade: static _ => 1);
+        root.Get<MeshRenderer>()!.SharedMaterial = Materials.Scenery;
+        root.Add<ShieldView>();
+        return root;
+    }
+}
