@@ -48,6 +48,12 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
     private static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
 }
 
+/// <summary>The colours of a hero's clothes on the board. Each is clearly lighter or darker than the ones beside it.</summary>
+public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar, Color Boots)
+{
+    internal Costume(int coat, int lower, int belt, int collar, int boots) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar), Color.Rgb(boots)) { }
+}
+
 /// <summary>The colours of the world, and ways to mix them. The interface's colours stand in its theme.</summary>
 public static class Palette
 {
@@ -81,6 +87,21 @@ public static class Palette
     {
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
+
+    /// <summary>Returns the clothes of a hero, or null for those who wear the colours of their people.</summary>
+    public static Costume? Of(Stature hero) => hero switch
+    {
+        Stature.Wardrobe => new(0xD09C50, 0x7C86B4, 0x64402C, 0xF0E6D2, 0x80583E),
+        Stature.Dancer => new(0x74488A, 0xB070A4, 0xDCAC54, 0xDCC0D8, 0x4C3260),
+        Stature.Mantis => new(0x3E8C86, 0x386C6C, 0x6A4430, 0x54A89C, 0x5C4032),
+        Stature.Pear => new(0x8454BC, 0x54407A, 0x64402C, 0xA878DC, 0x5A4470),
+        Stature.Musketeer => new(0xC06A90, 0x7C4464, 0x64402C, 0xF2DCE2, 0x544050),
+        Stature.Porter => new(0x469660, 0x7A5C3C, 0x64402C, 0xEEE2BC, 0x6A4A34),
+        Stature.Smith => new(0xA87040, 0x6E4A30, 0x4E3224, 0xEEE0C0, 0x5C7434),
+        Stature.Sage => new(0x3E9480, 0x2E6C62, 0x6A4430, 0xE6D49C, 0x5C4032),
+        Stature.Ranger => new(0xC88C28, 0x8E6434, 0x64402C, 0xECB838, 0x6A4630),
+        _ => null,
+    };
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>
     public static Color Deep(Element element) => Color.Rgb(element switch

@@ -6,8 +6,9 @@ namespace Art;
 // Places are as in the picture of an idle figure: ahead to the enemies, up, and near to the player; the middle of the tile is 0, its edges are 1.4 away.
 internal partial class UnitBuilder
 {
-    /// <summary>The steel of heroes' weapons, lighter than anything else on the dark middle of a tile.</summary>
-    private static readonly Paint _bright = new(Color.Rgb(0xBACCF2), 0.5f), _border = new(Color.Rgb(0x7488B4), 0.3f), _shine = new(Color.Rgb(0xF4F8FF), 0, 0.5f);
+    /// <summary>The metals of heroes' weapons: a blade has a dark back and a light edge, which parts it from the dark middle of a tile.</summary>
+    private static readonly Paint _back = new(Color.Rgb(0x7088B4), 0.3f), _keen = new(Color.Rgb(0xDEE8F8), 0.3f), _barrel = new(Color.Rgb(0x8492B2), 0.4f), _brass = new(Color.Rgb(0xD9A23C), 0.3f), _leather = new(Color.Rgb(0x6B4028), 0.1f),
+        _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0x949CB0), 0.45f);
 
     /// <summary>Builds the figure of a hero with a stature.</summary>
     private void Hero()
@@ -24,6 +25,9 @@ internal partial class UnitBuilder
             case Stature.Mantis: Mantis(); break;
             case Stature.Porter: Porter(); break;
             case Stature.Hermit: Hermit(); break;
+            case Stature.Smith: Smith(); break;
+            case Stature.Sage: Sage(); break;
+            case Stature.Ranger: Ranger(); break;
             default: Pear(); break;
         }
     }
@@ -31,32 +35,27 @@ internal partial class UnitBuilder
     /// <summary>Builds a round bird on orange feet, with a gun of two thick barrels.</summary>
     private void Stork()
     {
-        Boots(new(Color.Rgb(0xFFA62E), 0.1f), 0.28f);
-        Body(Coat, new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
+        Boots(0.28f);
+        Body(Cloth, new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
+        Belt(0.44f, 0.60f);
+        Yoke(0.96f, 0.62f, 0.58f);
         HeroHead(1.72f, 1.72f);
         HeroArms(new(0.62f, 0.04f, 0.94f), new(-0.30f, -0.06f, 0.94f), 0.18f);
-        using var gun = _s.In(Broadside(Pictured(-0.30f, -0.02f, 0.98f), Pictured(1, -0.14f, 0.50f)));
-        _s.Block(_wood, new(0, -0.50f, 0), 0.56f, 0.80f, 0.36f, 0.06f);
-        foreach (var x in new[] { -0.25f, 0.25f })
-        {
-            _s.Limb(_bright, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
-            using var mouth = _s.At(new(x, 0, 0));
-            _s.Loft(_hilt, 12, new(1.24f, 0.26f, 0.26f), new(1.52f, 0.27f, 0.27f));
-            _s.Loft(_dark, 10, new(1.50f, 0.17f, 0.17f), new(1.55f, 0.16f, 0.16f));
-        }
-        Tip(1.6f);
+        TwinGun(new(-0.30f, -0.02f, 0.98f), new(1, -0.14f, 0.50f));
     }
 
     /// <summary>Builds a figure in a long coat, with a gun that is as long as the tile is wide.</summary>
     private void Musketeer()
     {
-        Boots(Shoes, 0.28f);
-        Body(Coat, new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
+        Boots(0.28f);
+        Body(Cloth, new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
+        Belt(0.58f, 0.60f);
+        Yoke(1.00f, 0.46f, 0.42f);
         HeroHead(1.78f, 1.66f);
         HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
         using var gun = _s.In(Broadside(Pictured(-0.36f, -0.06f, 0.98f), Pictured(1, 0.14f, 0)));
         _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
-        _s.Limb(_bright, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
+        _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
         _s.Loft(_hilt, 12, new(1.30f, 0.24f, 0.24f), new(1.66f, 0.34f, 0.34f));
         Tip(1.7f);
     }
@@ -64,8 +63,10 @@ internal partial class UnitBuilder
     /// <summary>Builds a knight with a shield that is as large as his body, and a broad sword.</summary>
     private void Knight()
     {
-        Boots(Shoes, 0.32f);
-        Body(Coat, new(0.24f, 0.54f, 0.50f), new(0.60f, 0.62f, 0.56f), new(1.08f, 0.62f, 0.54f), new(1.30f, 0.32f, 0.28f));
+        Boots(0.32f);
+        Body(Cloth, new(0.24f, 0.54f, 0.50f), new(0.60f, 0.62f, 0.56f), new(1.08f, 0.62f, 0.54f), new(1.30f, 0.32f, 0.28f));
+        Belt(0.50f, 0.60f);
+        Yoke(1.00f, 0.62f, 0.54f);
         HeroHead(1.76f, 1.66f);
         Vector3 shield = new(0.78f, -0.10f, 0.80f), hand = new(-0.90f, 0.32f, 0.66f);
         HeroArms(shield, hand, 0.21f);
@@ -73,57 +74,73 @@ internal partial class UnitBuilder
         _s.Bone = LeftArm;
         using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Pictured(0.06f, 1, 0.10f)));
         _s.Plate(_hilt, 0.20f, 0.10f, 0, Polygon(14, 0.68f));
-        using (_s.At(new(0, 0, 0.08f))) _s.Plate(_bright, 0.16f, 0.10f, 0.06f, Polygon(14, 0.52f));
+        using (_s.At(new(0, 0, 0.08f))) _s.Plate(_keen, 0.16f, 0.10f, 0.06f, Polygon(14, 0.52f));
         using (_s.At(new(0, 0, 0.16f))) _s.Plate(new(Color.Rgb(0x3D6FE0), 0.1f), 0.14f, 0.10f, 0, new(0, -0.36f), new(0.30f, 0), new(0, 0.36f), new(-0.30f, 0));
     }
 
-    /// <summary>Builds a giant who is broadest at his shoulders, with two iron fists as large as his head.</summary>
+    /// <summary>Builds a giant who is broadest at his shoulders. His two iron fists are as large as his head, and he holds one of them before himself.</summary>
     private void Wardrobe()
     {
-        Boots(Shoes, 0.34f);
-        Body(Coat, new(0.24f, 0.46f, 0.44f), new(0.60f, 0.58f, 0.52f), new(1.04f, 0.78f, 0.60f), new(1.24f, 0.64f, 0.50f), new(1.36f, 0.30f, 0.26f));
-        Band(_bright, 0.52f, 0.60f);
-        HeroHead(1.78f, 1.66f);
-        Vector3 left = new(-1.04f, 0.10f, 0.66f), right = new(1.04f, 0.10f, 0.66f);
-        HeroArms(left, right, 0.25f);
+        Boots(0.48f, 0.56f, -0.28f, 0.74f);
+        using var lean = Leaning(0.08f);
+        Body(Lower, new(0.22f, 0.46f, 0.44f), new(0.56f, 0.54f, 0.48f));
+        Body(Cloth, new(0.50f, 0.52f, 0.48f), new(1.00f, 0.76f, 0.60f), new(1.22f, 0.64f, 0.50f), new(1.34f, 0.30f, 0.26f));
+        Belt(0.46f, 0.54f);
+        Yoke(1.06f, 0.68f, 0.52f);
+        HeroHead(1.74f, 1.66f);
+        Vector3 left = new(-0.94f, -0.04f, 0.66f), right = new(0.98f, 0.16f, 0.72f);
+        HeroArms(left, right, 0.25f, isBare: false);
         foreach (var hand in new[] { right, left })
         {
             _s.Bone = hand == right ? RightArm : LeftArm;
-            _s.Ball(_shine with { Glow = 0.25f }, Pictured(hand.X, hand.Y, hand.Z), 0.50f, 0.50f, 0.50f, 14);
-            using var place = _s.In(Solid.Along(Pictured(hand.X, hand.Y, hand.Z), Pictured(hand.X, hand.Y, hand.Z + 1)));
+            // The cuff is on the side of the shoulder, as the player sees it, and not behind the fist.
+            var (way, at) = (MathF.Sign(hand.X), Pictured(hand.X, hand.Y, hand.Z));
+            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(at, Pictured(way * 0.55f, -0.84f, 0)));
+            _s.Loft(_leather, 12, new(-0.62f, 0.40f, 0.36f), new(-0.26f, 0.32f, 0.32f));
+            _s.Loft(_brass, 12, new(-0.66f, 0.36f, 0.32f), new(-0.64f, 0.43f, 0.39f), new(-0.52f, 0.42f, 0.38f), new(-0.50f, 0.36f, 0.32f));
+            _s.Loft(_fist, 16, new(-0.32f, 0.36f, 0.34f, 3), new(-0.22f, 0.46f, 0.44f, 3), new(0.06f, 0.46f, 0.44f, 3), new(0.12f, 0.38f, 0.36f, 3));
+            _s.Loft(_knuckle, 16, new(0.04f, 0.40f, 0.38f, 3), new(0.20f, 0.42f, 0.40f, 3), new(0.38f, 0.32f, 0.32f, 3));
             Tip(0.4f);
         }
     }
 
-    /// <summary>Builds a dancer in a wide skirt, whose two blades point down to both sides.</summary>
+    /// <summary>Builds a dancer in a wide skirt, who stands on one leg. One of her two blades points down, the other one to the enemies.</summary>
     private void Dancer()
     {
-        Boots(new(Toned(_main.Color, 0.24f), 0.1f), 0.26f, 0.86f);
-        Body(Coat, new(0.22f, 0.74f, 0.72f), new(0.34f, 0.76f, 0.74f), new(0.84f, 0.42f, 0.40f), new(1.10f, 0.42f, 0.38f), new(1.28f, 0.24f, 0.22f));
-        Band(_helmet, 0.20f, 0.74f);
-        HeroHead(1.76f, 1.66f);
-        Vector3 ahead = new(0.88f, 0.34f, 0.62f), behind = new(-0.88f, 0.34f, 0.62f);
+        Boots(0.46f, 0.62f, -0.14f, 0.88f);
+        using var lean = Leaning(-0.10f);
+        Body(Lower, new(0.24f, 0.72f, 0.70f), new(0.34f, 0.74f, 0.72f), new(0.66f, 0.46f, 0.44f));
+        Body(Cloth, new(0.60f, 0.40f, 0.38f), new(1.06f, 0.48f, 0.44f), new(1.28f, 0.24f, 0.22f));
+        Belt(0.58f, 0.46f);
+        Yoke(1.00f, 0.50f, 0.46f);
+        HeroHead(1.74f, 1.66f);
+        Vector3 ahead = new(0.84f, 0.22f, 0.66f), behind = new(-0.86f, 0.36f, 0.62f);
         HeroArms(behind, ahead, 0.18f);
-        Sword(ahead, new(0.40f, -1, 0), 0.25f, 1.26f);
+        Sword(ahead, new(0.44f, -1, 0.40f), 0.25f, 1.18f);
         _s.Bone = LeftArm;
-        Sword(behind, new(-0.40f, -1, 0), 0.25f, 1.26f);
+        Sword(behind, new(-0.36f, -1, 0.40f), 0.25f, 1.22f);
     }
 
     /// <summary>Builds an upright insect with a round hind part, whose two bent blades point up at both sides.</summary>
     private void Mantis()
     {
-        Boots(new(Toned(_main.Color, 0.30f), 0.1f), 0.30f);
-        Body(Coat, new(0.22f, 0.44f, 0.44f), new(0.44f, 0.62f, 0.60f), new(0.80f, 0.58f, 0.54f), new(1.28f, 0.28f, 0.26f));
-        HeroHead(1.76f, 1.72f);
-        Vector3 ahead = new(0.94f, -0.26f, 0.66f), behind = new(-0.94f, -0.26f, 0.66f);
+        Boots(0.52f, 0.54f, -0.24f, 0.78f);
+        using var lean = Leaning(0.12f);
+        Body(Lower, new(0.22f, 0.46f, 0.46f), new(0.40f, 0.60f, 0.58f), new(0.62f, 0.50f, 0.48f));
+        Body(Cloth, new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
+        Belt(0.54f, 0.50f);
+        Yoke(0.94f, 0.56f, 0.50f);
+        HeroHead(1.74f, 1.72f);
+        Vector3 ahead = new(0.92f, -0.14f, 0.70f), behind = new(-0.92f, -0.30f, 0.66f);
         HeroArms(behind, ahead, 0.19f);
         foreach (var hand in new[] { ahead, behind })
         {
             var way = MathF.Sign(hand.X);
             _s.Bone = way > 0 ? RightArm : LeftArm;
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way * 0.30f, 1, 0)));
-            _s.Block(_hilt, new(0, 0.14f, 0), 0.74f, 0.17f, 0.32f, 0.04f);
-            Edged(new(-0.26f, 0.24f), new(0.26f, 0.24f), new(0.30f, 0.62f), new(0.60f, 1.14f), new(0.04f, 1.08f), new(-0.26f, 0.72f));
+            _s.Block(_brass, new(0, 0.14f, 0), 0.74f, 0.17f, 0.32f, 0.04f);
+            _s.Plate(_back, 0.18f, 0.10f, 0, new(-0.26f, 0.24f), new(0.26f, 0.24f), new(0.30f, 0.62f), new(0.60f, 1.14f), new(0.04f, 1.08f), new(-0.26f, 0.72f));
+            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0.04f, 0.24f), new(0.28f, 0.24f), new(0.32f, 0.62f), new(0.62f, 1.15f), new(0.30f, 0.98f), new(0.06f, 0.66f));
             Tip(1.0f);
         }
     }
@@ -131,8 +148,10 @@ internal partial class UnitBuilder
     /// <summary>Builds a stout figure with a gun like a trumpet.</summary>
     private void Porter()
     {
-        Boots(Shoes, 0.32f);
-        Body(Coat, new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
+        Boots(0.32f);
+        Body(Cloth, new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
+        Belt(0.44f, 0.74f);
+        Yoke(0.92f, 0.60f, 0.56f);
         HeroHead(1.66f, 1.72f);
         HeroArms(new(0.54f, -0.02f, 0.98f), new(-0.34f, -0.10f, 0.98f), 0.19f);
         using var gun = _s.In(Broadside(Pictured(-0.34f, -0.10f, 1), Pictured(1, 0.10f, 0.20f)));
@@ -147,7 +166,9 @@ internal partial class UnitBuilder
     {
         On(LeftLeg, new(0.2f, 0.5f, 0));
         On(RightLeg, new(-0.2f, 0.5f, 0));
-        Body(Coat, new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
+        Body(Cloth, new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
+        Belt(0.70f, 0.54f);
+        Yoke(0.98f, 0.46f, 0.44f);
         HeroHead(1.82f, 1.62f);
         Scythe();
     }
@@ -155,10 +176,80 @@ internal partial class UnitBuilder
     /// <summary>Builds a heavy figure that is widest at the belly, with a scythe beside it.</summary>
     private void Pear()
     {
-        Boots(Shoes, 0.36f);
-        Body(Coat, new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
+        Boots(0.36f);
+        Body(Cloth, new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
+        Belt(0.36f, 0.82f);
+        Yoke(1.00f, 0.58f, 0.54f);
         HeroHead(1.74f, 1.66f);
         Scythe();
+    }
+
+    /// <summary>Builds a smith with shoulders as broad as his belly. His hammer's head is as large as his own.</summary>
+    private void Smith()
+    {
+        Boots(0.36f, 0.60f, -0.32f, 0.74f);
+        using var lean = Leaning(-0.06f);
+        Body(Cloth, new(0.20f, 0.58f, 0.56f), new(0.44f, 0.74f, 0.70f), new(0.94f, 0.72f, 0.64f), new(1.28f, 0.34f, 0.30f));
+        Belt(0.46f, 0.74f);
+        Yoke(1.00f, 0.62f, 0.56f);
+        HeroHead(1.70f, 1.66f);
+        Vector3 hand = new(0.98f, -0.34f, 0.72f);
+        HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
+        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0.16f, 1, 0)));
+        _s.Limb(_wood, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
+        _s.Block(_back, new(0, 0.54f, 0), 1.00f, 0.56f, 0.50f, 0.07f);
+        _s.Block(_keen, new(0, 0.80f, 0.03f), 1.04f, 0.32f, 0.50f, 0.07f);
+        _s.Block(_brass, new(0, 0.50f, 0.02f), 0.24f, 0.66f, 0.58f, 0.04f);
+        Tip(0.8f);
+    }
+
+    /// <summary>Builds a slim figure in a robe, with a crystal on a long staff.</summary>
+    private void Sage()
+    {
+        On(LeftLeg, new(0.2f, 0.5f, 0));
+        On(RightLeg, new(-0.2f, 0.5f, 0));
+        Body(Lower, new(0, 0.74f, 0.74f), new(0.16f, 0.74f, 0.74f), new(0.24f, 0.68f, 0.68f));
+        using var lean = Leaning(0.10f);
+        Body(Cloth, new(0.20f, 0.68f, 0.68f), new(0.74f, 0.46f, 0.44f), new(1.06f, 0.46f, 0.42f), new(1.30f, 0.26f, 0.24f));
+        Belt(0.56f, 0.50f);
+        Yoke(1.00f, 0.50f, 0.46f);
+        HeroHead(1.78f, 1.62f);
+        Vector3 hand = new(0.98f, -0.36f, 0.76f);
+        HeroArms(new(-0.78f, -0.06f, 0.66f), hand, 0.19f);
+        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0.14f, 1, 0)));
+        _s.Limb(_wood, new(0, -0.44f, 0), new(0, 0.46f, 0), 0.12f, 0.12f, 8);
+        _s.Loft(_brass, 10, new(0.28f, 0.16f, 0.16f), new(0.46f, 0.32f, 0.30f), new(0.54f, 0.28f, 0.26f));
+        _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.46f, 0.22f, 0.22f), new(0.80f, 0.46f, 0.42f), new(1.30f, 0.02f, 0.02f));
+        Tip(0.9f);
+    }
+
+    /// <summary>Builds a figure in a cape that is open at the front, with a gun of two barrels.</summary>
+    private void Ranger()
+    {
+        Boots(0.40f, 0.58f, -0.24f, 0.72f);
+        using var lean = Leaning(-0.08f);
+        Body(Lower, new(0.22f, 0.48f, 0.46f), new(0.50f, 0.52f, 0.50f));
+        Body(Cloth, new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
+        Belt(0.54f, 0.62f);
+        Yoke(1.00f, 0.50f, 0.46f);
+        HeroHead(1.76f, 1.66f);
+        HeroArms(new(0.60f, 0.02f, 0.94f), new(-0.32f, -0.20f, 0.94f), 0.19f);
+        TwinGun(new(-0.32f, -0.18f, 0.98f), new(1, 0.10f, 0.30f));
+    }
+
+    /// <summary>Builds a gun of two thick barrels, which points a way from the hand.</summary>
+    private void TwinGun(Vector3 hand, Vector3 way)
+    {
+        using var gun = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z)));
+        _s.Block(_wood, new(0, -0.50f, 0), 0.56f, 0.80f, 0.36f, 0.06f);
+        foreach (var x in new[] { -0.25f, 0.25f })
+        {
+            _s.Limb(_barrel, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
+            using var mouth = _s.At(new(x, 0, 0));
+            _s.Loft(_hilt, 12, new(1.24f, 0.26f, 0.26f), new(1.52f, 0.27f, 0.27f));
+            _s.Loft(_dark, 10, new(1.50f, 0.17f, 0.17f), new(1.55f, 0.16f, 0.16f));
+        }
+        Tip(1.6f);
     }
 
     /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face.</summary>
@@ -176,43 +267,49 @@ internal partial class UnitBuilder
     private void Sword(Vector3 hand, Vector3 way, float wide, float length)
     {
         using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z)));
-        _s.Block(_hilt, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
-        Edged(new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
+        _s.Block(_brass, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
+        _s.Plate(_back, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
+        var side = MathF.Sign(way.X);
+        using (_s.In(Matrix4x4.CreateScale(side, 1, 1) * Matrix4x4.CreateTranslation(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0, 0.24f), new(wide * 1.04f, 0.24f), new(wide * 1.14f, length * 0.72f), new(0, length * 1.01f));
         Tip(length);
-    }
-
-    /// <summary>Builds a white blade with dark edges, which part it from the light rim of a tile.</summary>
-    private void Edged(params Vector2[] line)
-    {
-        _s.Plate(_border, 0.18f, 0.10f, 0, line);
-        var middle = line.Aggregate((a, b) => a + b) / line.Length;
-        using (_s.At(new(0, 0, 0.07f))) _s.Plate(_shine, 0.14f, 0.04f, 0, [.. line.Select(at => middle + (at - middle) * new Vector2(0.62f, 0.82f))]);
     }
 
     /// <summary>Builds a broad bent blade along +Y.</summary>
     private void Crescent(float length, float wide, float bow)
     {
         Ring[] rings = [.. new[] { (0, 0.64f), (0.25f, 1), (0.50f, 0.96f), (0.75f, 0.66f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.11f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))];
-        _s.Loft(_border, 6, rings);
-        _s.Loft(_shine, 6, [.. rings.Select(ring => ring with { X = ring.X * 0.60f, Z = ring.Z + 0.04f, Y = 0.06f * length + ring.Y * 0.84f })]);
+        _s.Loft(_back, 6, rings);
+        _s.Loft(_keen, 6, [.. rings.Select(ring => ring with { X = ring.X * 0.60f, Z = ring.Z + 0.04f, Y = 0.06f * length + ring.Y * 0.84f })]);
     }
 
     /// <summary>Returns a place or a way from how far it is ahead and up in the picture, and how near it is to the eye.</summary>
     private Vector3 Pictured(float ahead, float up, float near) => Seen(ahead, 0.61f * up + 0.79f * near, 0.61f * near - 0.79f * up);
 
-    /// <summary>The colour of boots, which stand on the dark middle of a coloured tile.</summary>
-    private Paint Shoes => new(Toned((Coat == _main ? _trim : _main).Color, 0.42f), 0.1f);
+    private Costume Costume => Palette.Of(_look.Stature) ?? new(Coat.Color.Mix(Color.Rgb(0x6A6470), 0.2f), Coat.Color.Dark(0.35f), Color.Rgb(0x5A3826), Toned((Coat == _main ? _trim : _main).Color, 0.74f), Toned((Coat == _main ? _trim : _main).Color, 0.26f));
+    private Paint Cloth => new(Costume.Coat);
+    private Paint Lower => new(Costume.Lower);
 
-    private void Boots(Paint paint, float apart, float near = 0.66f)
+    /// <summary>Returns the scope in which all above the hips is built. It leans to the enemies, or away from them below 0, so that the weight is on one leg.</summary>
+    private Solid.Scope Leaning(float share)
     {
-        foreach (var ahead in new[] { apart, -apart })
+        var way = Seen(share, 0, 0);
+        return _s.In(new(1, 0, 0, 0, way.X, 1, way.Z, 0, 0, 0, 1, 0, -0.4f * way.X, 0, -0.4f * way.Z, 1));
+    }
+
+    /// <summary>Builds both legs. The first foot is nearer to the enemies.</summary>
+    private void Boots(float ahead, float near, float behind, float nearBehind)
+    {
+        Paint boot = new(Costume.Boots);
+        foreach (var (at, close) in new[] { (ahead, near), (behind, nearBehind) })
         {
-            var (hip, foot) = (Seen(ahead * 0.8f, 0.44f, 0.10f), Seen(ahead, 0.18f, near));
-            On((IsAhead(_look) ? -ahead : ahead) > 0 ? LeftLeg : RightLeg, hip);
-            _s.Limb(paint, hip, foot, 0.22f, 0.22f);
-            _s.Ball(paint, foot, 0.30f, 0.24f, 0.34f, 10);
+            var (hip, foot) = (Seen(at * 0.6f, 0.44f, 0.10f), Seen(at, 0.18f, close));
+            On((IsAhead(_look) ? -at : at) > 0 ? LeftLeg : RightLeg, hip);
+            _s.Limb(Lower, hip, foot, 0.22f, 0.22f);
+            _s.Ball(boot, foot, 0.30f, 0.25f, 0.34f, 10);
         }
     }
+
+    private void Boots(float apart, float near = 0.66f) => Boots(apart + 0.10f, near - 0.04f, -apart, near + 0.04f);
 
     private void Body(Paint paint, params ReadOnlySpan<Ring> rings)
     {
@@ -220,8 +317,17 @@ internal partial class UnitBuilder
         _s.Loft(paint, 20, rings);
     }
 
-    /// <summary>Builds a belt or a hem.</summary>
-    private void Band(Paint paint, float height, float wide) => _s.Loft(paint, 20, new(height, wide * 1.02f, wide * 0.95f), new(height + 0.03f, wide * 1.10f, wide * 1.02f), new(height + 0.19f, wide * 1.09f, wide), new(height + 0.22f, wide, wide * 0.93f));
+    /// <summary>Builds a broad belt with a buckle.</summary>
+    private void Belt(float height, float wide)
+    {
+        _s.Loft(new(Costume.Belt), 20, new(height, wide * 1.02f, wide * 0.95f), new(height + 0.03f, wide * 1.10f, wide * 1.02f), new(height + 0.19f, wide * 1.09f, wide), new(height + 0.22f, wide, wide * 0.93f));
+        var (at, way) = (Seen(0.10f, height + 0.11f, wide * 0.96f), Seen(0.10f, 0, 1));
+        using (_s.In(Solid.Along(at, at + way))) _s.Block(_brass, default, 0.24f, 0.18f, 0.24f, 0.03f);
+    }
+
+    /// <summary>Builds a collar that covers the shoulders.</summary>
+    private void Yoke(float height, float wide, float deep) =>
+        _s.Loft(new(Costume.Collar), 20, new(height, wide * 1.02f, deep * 1.02f), new(height + 0.04f, wide * 1.10f, deep * 1.12f), new(height + 0.18f, wide * 0.98f, deep * 1.0f), new(1.36f, 0.30f, 0.28f));
 
     /// <summary>Builds the head, which looks up to the player.</summary>
     private void HeroHead(float height, float size)
@@ -232,7 +338,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Builds both arms: first the one without the weapon.</summary>
-    private void HeroArms(Vector3 left, Vector3 right, float thick)
+    private void HeroArms(Vector3 left, Vector3 right, float thick, bool isBare = true)
     {
         foreach (var hand in new[] { left, right })
         {
@@ -240,7 +346,10 @@ internal partial class UnitBuilder
             var (shoulder, at) = (Seen(way * 0.42f, 1.02f, 0.06f), Pictured(hand.X, hand.Y, hand.Z));
             On(hand == left ? LeftArm : RightArm, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
-            _s.Horn(Coat with { Color = Coat.Color.Dark(0.14f) }, thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            // Those without a helmet have bare arms, too.
+            _s.Horn(IsBare ? _helmet with { Color = _helmet.Color.Dark(0.12f) } : new(Costume.Coat.Dark(0.16f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            if (!isBare) continue;
+            _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
             _s.Ball(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);
         }
     }

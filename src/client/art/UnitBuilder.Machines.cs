@@ -22,13 +22,13 @@ internal partial class UnitBuilder
     private void Toad()
     {
         // The light of a board comes from above, and would leave the belly as dark as the ground.
-        Paint hull = new(Toned(_main.Color, 0.56f), 0.2f), pale = new(Toned(_trim.Color, 0.80f), 0.1f, _isOnBoard ? 0.45f : 0);
+        Paint hull = new(Toned(_main.Color, 0.46f).Mix(Color.Rgb(0x6C7A70), 0.25f), 0.2f), pale = new(Toned(_trim.Color, 0.74f), 0.1f, _isOnBoard ? 0.35f : 0);
         _s.Both(_ => { foreach (var z in new[] { 0.56f, -0.62f }) _s.Block(hull, new(0.72f, 0, z), 0.54f, 0.46f, 0.62f, 0.10f, 0.8f); });
         On(Chest, new(0, 0.4f, 0));
         _s.Loft(pale, 14, new(0.26f, 0.66f, 0.66f, 2.4f), new(0.56f, 0.86f, 0.86f, 2.4f), new(1.00f, 0.78f, 0.78f, 2.4f));
         // Raised barrels must not hide the eyes.
         On(RightArm, new(0, 0.9f, 0.6f));
-        _s.Both(_ => Muzzled(new(0.30f, 0.88f, 0.40f), new(0.30f, 1.22f, 1.42f), 0.20f, _steel, pale));
+        _s.Both(_ => Muzzled(new(0.30f, 0.88f, 0.40f), new(0.30f, 1.22f, 1.42f), 0.20f, _barrel, _brass));
         _tips.Add((_s.Bone, _s.Here(new(0, 1.26f, 1.65f))));
         On(Skull, new(0, 1.1f, 0));
         _s.Loft(hull, 16, new(0.98f, 0.80f, 0.76f), new(1.14f, 0.86f, 0.82f), new(1.40f, 0.72f, 0.68f), new(1.58f, 0.40f, 0.38f));
@@ -42,15 +42,15 @@ internal partial class UnitBuilder
     /// <summary>Builds a cannon on two large wheels, with one eye above its thick barrel.</summary>
     private void Cyclops()
     {
-        Paint hull = new(Toned(_main.Color, 0.72f), 0.3f), bright = new(Toned(_trim.Color, 0.58f), 0.15f);
-        Wheels(bright, hull);
+        Paint hull = new(Toned(_main.Color, 0.70f).Mix(Color.Rgb(0xA8B4C8), 0.4f), 0.3f), bright = new(Toned(_trim.Color, 0.52f).Mix(_brass.Color, 0.5f), 0.15f);
+        Wheels(_wood, _brass);
         _s.Limb(_dark, new(0, 0.58f, -0.2f), new(0, 0.14f, -1.10f), 0.22f, 0.16f);
         On(Chest, new(0, 0.6f, 0));
         _s.Ball(hull, new(0, 0.90f, -0.22f), 0.60f, 0.58f, 0.62f, 14);
         On(RightArm, new(0, 0.90f, -0.1f));
         // On a stage it is seen from ahead, where a high barrel would hide the eye.
         var (mouth, neck) = _isSmall ? (1.26f, 0) : (0.84f, 0.30f);
-        Muzzled(new(0, 0.88f, 0.10f), new(0, mouth, 1.36f), 0.34f, hull, bright);
+        Muzzled(new(0, 0.88f, 0.10f), new(0, mouth, 1.36f), 0.34f, _barrel, bright);
         _tips.Add((_s.Bone, _s.Here(new(0, mouth + 0.06f, 1.65f))));
         On(Skull, new(0, 1.2f + neck, -0.22f));
         if (neck > 0) _s.Limb(_dark, new(0, 1.1f, -0.22f), new(0, 1.2f + neck, -0.22f), 0.34f, 0.34f);

@@ -17,7 +17,7 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
 
 /// <summary>The bodies of single heroes on the board. Each has an outline of its own.</summary>
-public enum Stature { None, Stork, Musketeer, Knight, Wardrobe, Dancer, Mantis, Porter, Hermit, Pear }
+public enum Stature { None, Stork, Musketeer, Knight, Wardrobe, Dancer, Mantis, Porter, Hermit, Pear, Smith, Sage, Ranger }
 
 /// <summary>The proportions of people, who are told apart by them even as shadows.</summary>
 public enum Build { Sturdy, Slim, Broad, Stout, Hunched, Small }
