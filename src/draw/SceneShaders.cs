@@ -66,7 +66,7 @@ internal static class SceneShaders
                         float far = tint.a * 8.0 - 1.0 + (w - 0.5) * 1.1;
                         float line = smoothstep(0.2, 0.06, abs(far - 1.25)) * smoothstep(0.4, 0.56, w);
                         base = mix(mix(base * 1.7 + vec3(0.0, 0.02, 0.02), base, smoothstep(0.2, 1.9, far)), base * 0.62, smoothstep(1.6, 5.5, far));
-                        base = mix(base, vec3(0.46, 0.62, 0.66), smoothstep(0.42, 0.24, far) * smoothstep(-1.1, -0.3, far) * 0.8 + line * 0.4);
+                        base = mix(base, vec3(0.34, 0.51, 0.57), smoothstep(0.42, 0.24, far) * smoothstep(-1.1, -0.3, far) * 0.8 + line * 0.4);
                     } else {
                         float line = smoothstep(0.09, 0.0, abs(shore - 0.52)) * smoothstep(0.44, 0.6, w);
                         base = mix(base * 1.5 + vec3(0.02, 0.09, 0.08), base * 0.6, smoothstep(0.1, 0.9, shore));

@@ -238,6 +238,7 @@ internal static class BoardGroundArt
         var (dice, second) = (new Random(seed), Second(seed, plan));
         // On snow strong patches would look like glare and dirt.
         var (light, most) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f), "voyamere" => (_rosy, 1), _ => (_warm, 1) };
+        var earth = Land.Get(theme).Side;
         List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -323,8 +324,11 @@ internal static class BoardGroundArt
             // The differences between tiles are slight, and stronger those between whole parts of the board, which go on over hills.
             var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.16f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.1f);
             var part = Maths.Perlin(at.X * 0.105f + seed % 53, at.Y * 0.105f + 9) * 0.8f + Maths.Perlin(at.X * 0.37f, at.Y * 0.37f + seed % 31) * 0.2f - 0.5f;
-            paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.2f : 0.13f) * Soft(MathF.Abs(part) * 4.5f));
+            paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.26f : 0.2f) * Soft(MathF.Abs(part) * 4.5f));
             paint = Cover(paint, light, most * 0.15f * Soft((Wear(at, seed) - 0.56f) * 14));
+            // Smaller patches of bare earth have clear edges, as if made with a broad brush. Hills have more of them, as nothing else breaks their large tops.
+            var bare = Maths.Perlin(at.X * 0.31f + 17, at.Y * 0.31f + seed % 43) * 0.85f + Maths.Perlin(at.X * 1.1f + seed % 37, at.Y * 1.1f) * 0.15f;
+            paint = Cover(paint, earth, most * (high > 0 ? 0.17f : 0.1f) * Soft((bare - (high > 0 ? 0.52f : 0.56f)) * 16));
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

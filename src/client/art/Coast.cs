@@ -60,8 +60,8 @@ internal sealed class Coast
         if (IsBuilt) Stairs = new(new(1.6f, side * (edge.Y + Forecourt + 2)), new(2.3f, 2));
         switch (Shore)
         {
-            case Shore.Beach: Pieces.Add(Round(new(edge.X + 1.6f, -edge.Y - 1.5f), 3.4f)); break;
-            case Shore.Marsh: Pieces.Add(Round(new(edge.X + 2.6f, -edge.Y - 3.4f), 2.2f)); break;
+            case Shore.Beach: Pieces.AddRange([Round(new(edge.X + 1.2f, -edge.Y - 2), 3.9f), Round(new(edge.X * 0.64f, -edge.Y - 1), 2.6f)]); break;
+            case Shore.Marsh: Pieces.Add(Round(new(edge.X + 1.8f, -edge.Y - 2), 3)); break;
             case Shore.Bastions: Pieces.AddRange([Round(new(edge.X - 0.6f, -edge.Y + 0.2f), 4), Round(new(edge.X - 0.6f, edge.Y - 0.2f), 4), Round(new(-edge.X + 1, edge.Y - 0.4f), 3.6f)]); break;
             case Shore.Breach:
                 Pieces.Add(new(new(edge.X * 0.72f, -edge.Y - 1.4f), new(2.4f, 2)));

@@ -85,6 +85,6 @@ internal static class ShoreArt
     {
         for (var i = 0; i < 5; i++)
             using (s.At(new(MathF.Sin(i * 2.2f) * 0.9f, 0, MathF.Cos(i * 2.2f) * 1.3f), yaw: dice.Next(360)))
-                s.Loft(new(land.Leaf.Dark(i % 2 * 0.14f), 0), 9, new(0, 0.6f, 0.5f), new(0.06f, 0.62f, 0.52f), new(0.07f, 0.02f, 0.02f));
+                s.Loft(new(land.Leaf.Mix(land.Water, 0.35f).Dark(0.1f + i % 2 * 0.14f), Brushwork.Leafy), 9, new(0, 0.6f, 0.5f), new(0.06f, 0.62f, 0.52f), new(0.07f, 0.02f, 0.02f));
     }
 }

@@ -13,11 +13,17 @@ internal static class SurroundingsArt
     /// <summary>How far standing things lean away from the viewer, for each unit of height. From above only their tops would be seen otherwise.</summary>
     private const float Lean = 0.55f;
 
+    /// <summary>The light on the land around a board, and the haze in the distance. Meadows and water would turn brown and violet in the light that suits sand and rock.</summary>
+    private static readonly Color _evening = new(0.65f, 0.68f, 0.82f), _eveningOnGreen = new(0.62f, 0.75f, 0.78f), _eveningInWood = new(0.66f, 0.74f, 0.84f), _haze = Color.Rgb(0x7C94B8);
+
     /// <summary>Whether the window is wide, so that the board lies across.</summary>
     internal static bool IsAcross => Display.Size.X >= Display.Size.Y;
 
     /// <summary>Returns how a thing leans. Before the board of a narrow window it stands straight, or it would hide the nearest tiles.</summary>
     private static Vector3 LeanAt(Vector3 at, bool isAcross) => isAcross ? new(-Lean, 0, 0) : new(0, 0, at.Z > 0 ? Lean : 0);
+
+    /// <summary>How much land is seen beside the board of a window that is hardly wider than it. What stands there has to fit into it, or the window's edge would cut it.</summary>
+    private const float Beside = 5.2f;
 
     /// <summary>Returns the scale of a thing, which is smaller there for the same reason.</summary>
     private static float SizeAt(Vector2 at, bool isAcross) => isAcross || at.Y > 0 ? 1 : 0.8f;
@@ -35,10 +41,10 @@ internal static class SurroundingsArt
     private static bool IsRight(int arrangement) => arrangement % 3 == 0;
 
     /// <summary>Returns where the landmark stands: beside the upper half of the board, where no panel or button ever lies.</summary>
-    private static Vector2 MarkOf(int arrangement, Vector2 edge) => new(-edge.X * 0.35f, (IsRight(arrangement) ? 1 : -1) * (edge.Y + 3));
+    private static Vector2 MarkOf(int arrangement, Vector2 edge) => new(-edge.X * 0.35f, (IsRight(arrangement) ? 1 : -1) * (edge.Y + Beside / 2 + 0.2f));
 
     /// <summary>Returns where a group of things stands, across from the landmark and clear of what moves beside the path.</summary>
-    private static Vector2 GroupOf(int arrangement, Vector2 edge) => new(HasWaymarks(arrangement) ? 2.6f : -2.2f, (IsRight(arrangement) ? -1 : 1) * (edge.Y + 3.4f));
+    private static Vector2 GroupOf(int arrangement, Vector2 edge) => new(HasWaymarks(arrangement) ? 2.6f : -2.2f, (IsRight(arrangement) ? -1 : 1) * (edge.Y + Beside / 2 + 0.5f));
 
     /// <summary>Returns the place of a windmill's sails as seen from the middle of the board, or null if the landmark is something else.</summary>
     /// <param name="board">The width and length of the board.</param>
@@ -87,8 +93,24 @@ internal static class SurroundingsArt
         var dice = DiceOf(theme, arrangement);
         var ground = Shape(theme, board / 2, floor, arrangement, dice);
         var standing = Stand(theme, ground, floor, arrangement, isAcross, dice);
-        return new(ground.BakeFloor(dice, Lean), Painted(ground.BakeRock(dice), ground, floor, static _ => default), ground.BakeWater(dice), standing);
+        Mesh Calm(Mesh mesh, Color light) => Calmed(mesh, ground, isAcross, light);
+        var evening = EveningOn(ground);
+        return new(Calm(ground.BakeFloor(dice, Lean), evening), Calm(Painted(ground.BakeRock(dice), ground, floor, static _ => default), evening), Calm(ground.BakeWater(dice), _eveningOnGreen), standing);
     }
+
+    /// <summary>Lets the land step back behind the board, which is the stage: away from it all colours get cooler and a little darker, and in the distance they fade in haze.</summary>
+    private static Mesh Calmed(Mesh mesh, LandShape ground, bool isAcross, Color light)
+    {
+        var haze = ground.Quiet.Around.Mix(_haze, 0.65f);
+        mesh.Colors = [.. mesh.Colors.Zip(mesh.Vertices, (color, at) =>
+        {
+            var (away, beyond) = (ground.Away(new(at.X, at.Z)), isAcross ? -at.X - ground.Edge.X : at.Z - ground.Edge.Y);
+            return Color.Lerp(color, color * light, Brushwork.Smooth(0, 3, away)).Mix(haze, 0.35f * Brushwork.Smooth(1, 11, beyond));
+        })];
+        return mesh;
+    }
+
+    private static Color EveningOn(LandShape ground) => ground.Quiet.Around is var soil && soil.G > soil.R && soil.G > soil.B ? _eveningOnGreen : _evening;
 
     /// <summary>Makes only the last of the meshes, for a window of another shape.</summary>
     internal static Mesh BakeStanding(string theme, Vector2 board, float floor, int arrangement, bool isAcross)
@@ -106,7 +128,9 @@ internal static class SurroundingsArt
         if (place is Place.Gorge or Place.Causeway) stage.Gather(GroupOf(arrangement, ground.Edge), place == Place.Causeway);
         // Everything is moved away from the viewer by its height above the ground.
         standing.Bend((at, _) => at + (at.Y - floor) * LeanAt(at, isAcross));
-        return Painted(standing.Bake("Scenery", 1.6f), ground, floor, at => LeanAt(at, isAcross));
+        // What stands there keeps more of its own colours, or the place would not be remembered. A wood is one dark frame instead.
+        var light = place == Place.Forest ? _eveningInWood : EveningOn(ground).Mix(Color.White, 0.4f);
+        return Calmed(Painted(standing.Bake("Scenery", 1.6f), ground, floor, at => LeanAt(at, isAcross)), ground, isAcross, light);
     }
 
     private static Mesh Painted(Mesh bare, LandShape ground, float floor, Func<Vector3, Vector3> lean) => new Brushwork(ground.Quiet.Side, ground.Cover, ground.HeightAt, floor, lean).Paint(bare);
@@ -167,14 +191,14 @@ internal static class SurroundingsArt
                 using (Face(at, scale)) build();
             }
             if (theme is "arctic" or "temperate" || theme == "mars" && isAtSea)
-                foreach (var (x, y, size) in new[] { (-0.6f, 0f, 1.25f), (0.9f, 1.5f, 1.05f), (1.1f, -0.5f, 0.75f) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, dice), size);
+                foreach (var (x, y, size) in new[] { (-0.9f, -0.1f, 1.15f), (0.7f, 1.5f, 0.85f), (1.2f, -1.1f, 0.7f) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, dice), size);
             else if (theme == "voyamere" && isAtSea) Put(near, 1.6f, () => LandmarkArt.Spire(standing, _land, dice), 0.55f);
             else if (theme == "voyamere") Put(near, 1.6f, () => PlantArt.Mushrooms(standing, _land), 1.15f);
             else if (theme == "mars") Put(By(0, 0.7f), 1.7f, () => TownArt.Tent(standing, _land));
             else
             {
-                Put(By(-0.8f, 0.8f), 0.9f, () => PlantArt.Palm(standing, _land, -0.9f * side), 1.15f);
-                Put(By(-0.3f, 1.4f), 0.8f, () => PlantArt.Palm(standing, _land, 0.7f * side), 0.85f);
+                Put(By(-0.9f, 0.4f), 0.9f, () => PlantArt.Palm(standing, _land, 0.9f * side), 1.1f);
+                Put(By(0.5f, 0.5f), 0.8f, () => PlantArt.Palm(standing, _land, -0.7f * side), 0.7f);
             }
             if (theme != "voyamere") Put(By(1.9f, theme == "mars" ? -1.1f : -0.4f), 1, () => TownArt.Stores(standing, _land), 0.8f);
         }
@@ -219,8 +243,8 @@ internal static class SurroundingsArt
             }
             foreach (var side in new[] { -1, 1 })
                 for (var row = 0; row < 3; row++)
-                    foreach (var away in new[] { 3.9f, 9.6f })
-                        House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.8f)), dice.More(3.8f, 4.8f));
+                    foreach (var away in new[] { 2.9f, 8.4f })
+                        House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.3f)), dice.More(3.3f, 3.9f));
         }
 
         /// <summary>Before the board stands a well, a dry fountain or a stall, and a tree has grown through the paving.</summary>
@@ -246,9 +270,9 @@ internal static class SurroundingsArt
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
         private void Meadow(bool isHarvest)
         {
-            foreach (var (x, side, size) in new[] { (-0.7f, -1, 1.7f), (-0.35f, 1, 1.5f), (0.75f, -1, 1.2f), (1, 1, 1.8f) })
+            foreach (var (x, side, size) in new[] { (-0.7f, -1, 1.6f), (-0.35f, 1, 1.5f), (0.75f, -1, 1.2f), (1, 1, 1.5f) })
             {
-                var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + 3.8f));
+                var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + Beside - 1.35f * size));
                 Tree(at, size);
                 // Bushes gather before the larger ones.
                 for (var i = 0; i < 3 && size > 1.4f; i++)
@@ -271,7 +295,7 @@ internal static class SurroundingsArt
                 using var place = Face(bed);
                 PlantArt.Bed(standing, _land, half, dice);
             }
-            foreach (var (x, y, high) in new[] { (0.6f, -3.3f, 1.15f), (3.4f, -1.9f, 0.95f), (4.4f, -4.6f, 1.1f) })
+            foreach (var (x, y, high) in new[] { (0.6f, -2.7f, 1.1f), (3.2f, -0.9f, 0.9f), (4.2f, -3.3f, 1.05f) })
             {
                 var at = new Vector2(ground.Edge.X + x, -ground.Edge.Y + y);
                 ground.Stand(at, 1.5f * high);
@@ -317,7 +341,10 @@ internal static class SurroundingsArt
                 {
                     var at = new Vector2(i < 9 ? x + dice.More(3, 8) : dice.More(-x, x), i < 9 ? -y - 4 + i * y * 0.22f : (i % 2 * 2 - 1) * (y + dice.More(3.4f, 6)));
                     if (ground.OffPath(at) < 5.4f) continue;
-                    using (Afloat(OutFrom(at, 2.2f), 1, 0)) if (theme == "arctic") ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice); else ShoreArt.Lilies(standing, _land, dice);
+                    var open = OutFrom(at, 2.2f);
+                    if (theme == "arctic") using (Afloat(open, 1, 0)) ShoreArt.Floe(standing, _land, dice.More(0.8f, 1.7f), dice);
+                    // No waves break on leaves.
+                    else using (standing.At(new(open.X, ground.Level, open.Y))) ShoreArt.Lilies(standing, _land, dice);
                 }
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }

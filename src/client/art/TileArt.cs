@@ -20,8 +20,8 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone) = land == _meadow ? (0x8C9C5E, 0xB8986A, 0x94949A) : land == _snow ? (0x9FA9B3, 0x93A0B6, 0x5E7096) : land == _night ? (0x8478AA, 0x5A968E, 0x8D89AC)
-            : land == _rust ? (0xAA8268, 0x849252, 0x88889A) : (0xC29E6E, 0x96A65A, 0x94909C);
+        var (top, second, stone) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096) : land == _night ? (0x9480AE, 0x5E9C8E, 0x8D89AC)
+            : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A) : (0xC8A470, 0x9CAA5A, 0x94909C);
         return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone) };
     }
 
@@ -56,7 +56,7 @@ public static class TileArt
 
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
-    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _bleached = Color.Rgb(0xF6E2B4);
+    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _bleached = Color.Rgb(0xF6E2B4), _gilded = Color.Rgb(0xFFD294);
 
     /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
@@ -640,9 +640,9 @@ public static class TileArt
     /// <summary>Builds one tile of a hill, whose wall rises in two courses to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
-        // From above the far side of a hill shows only by its rim, so the hill is also a little paler than the plain. Its rim is warm and thin, or it would look like a mark.
-        top = top with { Color = land.HasSnow ? top.Color.Light(0.07f) : top.Color.Mix(_bleached, 0.27f) };
-        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(_bleached, 0.35f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // From above the far side of a hill shows only by its rim, so the hill is also a little paler than the plain. Its rim is a warm light that fades inwards, as white would glare.
+        top = top with { Color = land.HasSnow ? top.Color.Light(0.07f) : top.Color.Mix(_bleached, 0.08f) };
+        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(land.HasSnow ? Color.Rgb(0xFFF2DA) : _gilded, 0.7f) }, fading = top with { Color = top.Color.Mix(rim.Color, 0.42f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
         {
@@ -651,11 +651,13 @@ public static class TileArt
             var round = goesOn(i - 1) || goesOn(i) ? 0 : 0.34f;
             return new[] { place + last * round, place + (last + next) * (round * 0.36f), place + next * round };
         })];
-        ground.Skin(low, Line(-1.2f, 0), Line(-0.52f, 0.05f));
+        // At the border of the board the wall goes down to the land around it.
+        ground.Skin(low, Line(-2.4f, 0), Line(-0.52f, 0.05f));
         ground.Skin(high, Line(-0.52f, 0.05f), Line(-0.48f, 0.13f), Line(-0.08f, 0.18f), Line(0, 0.25f));
-        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.34f));
-        ground.Skin(seam, Line(0, 0.34f), Line(0, 0.34f, 0.045f));
-        ground.Skin(top, Line(0, 0.34f, 0.045f), Line(0, Row / 2, Row / 2));
+        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.38f));
+        ground.Skin(fading, Line(0, 0.38f), Line(0, 0.46f));
+        ground.Skin(seam, Line(0, 0.46f), Line(0, 0.46f, 0.045f));
+        ground.Skin(top, Line(0, 0.46f, 0.045f), Line(0, Row / 2, Row / 2));
     }
 
     /// <summary>Returns the direction in which a stream flows through a tile, in degrees from the x axis.</summary>
