@@ -67,22 +67,22 @@ public static class Palette
     });
 
     /// <summary>
-    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are strong, to stand out from any ground, differ from the colours of the sides and from the orange and pink of the heroes with whom everybody begins, and peoples that follow each other in the campaign start with different ones.
+    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are those of dyed cloth and leather, calmer than the heroes' own, differ from the colours of the sides and from the orange and pink of the heroes with whom everybody begins, and peoples that follow each other in the campaign start with different ones.
     /// </summary>
     private static readonly Dictionary<string, int[]> _crews = new()
     {
-        ["Skorrani"] = [0x98B818, 0x8C60EC, 0xF2CC24, 0x14A8B4, 0x1C9450], ["Grukks"] = [0x9460E4, 0x18A6A4, 0x98B818, 0xF2C41C, 0x149064],
-        ["Vharrids"] = [0xA8C81C, 0x2E9440, 0x18A88C, 0xF2C41C, 0xFFB020], ["HierantFerranthis"] = [0x209456, 0xA8C81C, 0x18A6A4, 0xF2C41C, 0x9460E4],
-        ["BelvoraOrdovar"] = [0x98B818, 0x18A6A4, 0xECB41C, 0x9460E4, 0x1C9450], ["Sylvarin"] = [0x3A9C34, 0x9460E4, 0x98B818, 0x18A6A4, 0xECB41C],
-        ["Azvarene"] = [0x98B818, 0xECB41C, 0x18A6A4, 0x1C9450, 0x9460E4], ["Nhorvane"] = [0x9460E4, 0x18A6A4, 0x98B818, 0x1C9450, 0xECB41C],
-        ["Umbrathi"] = [0x9460E4, 0xECB41C, 0x2C9448, 0x18A6A4, 0x98B818], ["Hrossvinn"] = [0x1A9458, 0x9460E4, 0x98B818, 0xECB41C, 0x18A6A4],
-        ["Gorrumine"] = [0xE4AC1C, 0x55962A, 0x98B818, 0x18A6A4, 0x9460E4], ["Vessikors"] = [0x9460E4, 0x7E980E, 0x18A6A4, 0x149064, 0xECB41C],
-        ["Vethrune"] = [0xECB41C, 0x6A9A14, 0x1C9450, 0x18A6A4, 0x9460E4], ["Crevallon"] = [0x9460E4, 0x18A6A4, 0x98B818, 0x4E9A28, 0xECB41C],
+        ["Skorrani"] = [0x92AE2A, 0x7F63BD, 0xF0C436, 0x2999A2, 0x2A8552], ["Grukks"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0xE6B434, 0x248260],
+        ["Vharrids"] = [0x9EBA2E, 0x388546, 0x2A9782, 0xE6B434, 0xF2B43A], ["HierantFerranthis"] = [0x2E8556, 0x9EBA2E, 0x2A9594, 0xE6B434, 0x8362B6],
+        ["BelvoraOrdovar"] = [0x92AE2A, 0x2A9594, 0xE2AA34, 0x8362B6, 0x2A8552], ["Sylvarin"] = [0x428C3E, 0x8362B6, 0x92AE2A, 0x2A9594, 0xE2AA34],
+        ["Azvarene"] = [0x92AE2A, 0xE2AA34, 0x2A9594, 0x2A8552, 0x8362B6], ["Nhorvane"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0x2A8552, 0xE2AA34],
+        ["Umbrathi"] = [0x8362B6, 0xE2AA34, 0x37854C, 0x2A9594, 0x92AE2A], ["Hrossvinn"] = [0x298558, 0x8362B6, 0x92AE2A, 0xE2AA34, 0x2A9594],
+        ["Gorrumine"] = [0xDCA434, 0x568735, 0x92AE2A, 0x2A9594, 0x8362B6], ["Vessikors"] = [0x8362B6, 0x6E8023, 0x2A9594, 0x248260, 0xE2AA34],
+        ["Vethrune"] = [0xE2AA34, 0x668B25, 0x2A8552, 0x2A9594, 0x8362B6], ["Crevallon"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0x518B34, 0xE2AA34],
     };
 
-    private static readonly int[] _usualCrew = [0xECB41C, 0x9460E4, 0x18A6A4, 0x98B818, 0x1C9450];
+    private static readonly int[] _usualCrew = [0xE2AA34, 0x8362B6, 0x2A9594, 0x92AE2A, 0x2A8552];
 
-    /// <summary>Returns the colour that a people's kind is known by: it covers most of the figure.</summary>
+    /// <summary>Returns the colour that a people's kind is known by: that of its coat.</summary>
     public static Color Of(Faction people, Trade trade) => Color.Rgb(_crews.GetValueOrDefault(people.Id, _usualCrew)[trade switch
     {
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,

@@ -95,13 +95,6 @@ internal partial class UnitBuilder
         // A wide hem would hide the feet of broad figures.
         var hem = waist * (isBroad ? 1.06f : 1.15f);
         _s.Loft(new(coat.Dark(0.16f)), 20, new(-0.22f, hem * 0.90f, hem * 0.82f), new(-0.14f, hem, hem * 0.92f), new(0.14f, waist * 1.05f, waist * 0.96f));
-        // Common enemies are one large shape in one colour. Only those whose weapons leave the belly free have a strap, and a light collar where the chin would not be seen.
-        if (_look.Trade != Trade.None)
-        {
-            if (IsSwinging) _s.Loft(_look.Trade == Trade.Hunter ? _pelt : _haft, 20, new(0.06f, waist * 1.05f, waist * 0.96f), new(0.10f, waist * 1.10f, waist * 1.01f), new(0.28f, waist * 1.08f, waist * 0.99f), new(0.32f, waist * 1.02f, waist * 0.93f));
-            if (_look.Trade == Trade.Brawler && !IsBare) _s.Loft(new(coat.Light(0.66f)), 20, new(top * 0.80f, chest * 1.00f, chest * 0.86f), new(top * 0.94f, chest * 0.96f, chest * 0.82f), new(top + 0.10f, chest * 0.56f, chest * 0.48f));
-            return;
-        }
         _s.Loft(belt, 20, new(0.09f, waist * 1.06f, waist * 0.97f), new(0.12f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 1.02f, waist * 0.93f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(buckle, new(0, waist * 0.95f, 0.19f), 0.26f, 0.18f, 0.24f, 0.03f);
         // On broad shoulders it is smaller, or it would hide the coat from above.
@@ -208,8 +201,9 @@ internal partial class UnitBuilder
                 {
                     _s.Bone = hand == right ? RightArm : LeftArm;
                     using var fist = _s.In(Solid.Along(hand, hand + new Vector3(0, 0.10f, 1)));
-                    _s.Loft(_trim, 10, new(-0.50f, 0.36f, 0.36f), new(-0.30f, 0.36f, 0.36f));
-                    _s.Ball(_iron, default, 0.46f, 0.44f, 0.42f, 12);
+                    _s.Loft(_brass, 10, new(-0.54f, 0.38f, 0.38f), new(-0.30f, 0.34f, 0.34f));
+                    _s.Block(_metal, new(0, -0.34f, 0), 0.78f, 0.66f, 0.74f, 0.14f);
+                    _s.Block(_edge, new(0, 0.12f, 0), 0.88f, 0.26f, 0.84f, 0.08f);
                     Tip(0.45f);
                 }
                 break;

@@ -2,13 +2,55 @@ using Engine;
 
 namespace Art;
 
-// Common enemies on the board: each is one large shape in one colour with a large face, and holds one broad weapon, or a pair, clear of it.
+// Common enemies on the board: each is one large shape with a large face, dressed in a few broad pieces of clearly different lightness, and holds one broad weapon, or a pair, clear of it.
 internal partial class UnitBuilder
 {
     /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, and how far the head is ahead, up and near, as the player sees it.</summary>
     private readonly record struct Physique(float Waist, float Chest, float Arm, Vector3 Head);
 
-    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0xB2BED4), 0.4f), _edge = new(Color.Rgb(0xC6D4EA), 0.3f);
+    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0x94A6C6), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
+        _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x9C7048), 0.1f), _glove = new(Color.Rgb(0x8E5C3A), 0.1f);
+
+    /// <summary>The cloth of the legs, which is darker than any coat and of another hue.</summary>
+    private Paint Breeches => new(Color.Rgb(_look.Trade switch
+    {
+        Trade.Hunter => 0x5C4434, Trade.Marksman => 0x4A4A60, Trade.Gunner or Trade.Digger => 0x44506C, Trade.Bomber => 0x5A4650, _ => 0x464E6A,
+    }), 0.05f);
+
+    private Paint SleevePaint => Coat with { Color = Coat.Color.Dark(_look.Trade != Trade.None && LightOf(Coat.Color) < 0.6f ? 0.30f : 0.18f) };
+
+    /// <summary>Common enemies lean towards whom they threaten, with the weight on the foot ahead.</summary>
+    private Matrix4x4 Ready => !_isSmall || _look.Trade == Trade.None || _look.Plan == Plan.Rider || _look.Oddity != Oddity.None ? Matrix4x4.Identity
+        : Matrix4x4.CreateFromAxisAngle(Seen(0, 0, 1), (IsAhead(_look) ? 6 : -6) * MathF.PI / 180);
+
+    /// <summary>Builds breeches, a belted coat with shoulders and a waist, and what the trade wears over it.</summary>
+    private void Garb(float top, float b)
+    {
+        var (waist, chest) = Own is { } own ? (own.Waist * b, own.Chest * b) : (0.60f * b, 0.54f * b);
+        chest = MathF.Max(chest, waist * 0.94f);
+        _s.Loft(_leg, 20, new(-0.22f, waist * 0.72f, waist * 0.66f), new(-0.10f, waist * 0.98f, waist * 0.90f), new(0.14f, waist * 0.98f, waist * 0.90f));
+        _s.Loft(Coat, 20, new(0.08f, waist * 1.02f, waist * 0.94f), new(top * 0.40f, waist * 0.92f, waist * 0.84f), new(top * 0.74f, chest * 1.14f, chest * 0.90f), new(top * 0.92f, chest * 0.96f, chest * 0.76f),
+            new(top + 0.06f, 0.32f * b, 0.28f * b));
+        _s.Loft(_leather, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
+        using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(_brass, new(0, waist * 0.95f, 0.17f), 0.28f, 0.18f, 0.22f, 0.03f);
+        if (_look.Trade is Trade.Marksman or Trade.Gunner or Trade.Digger or Trade.Hunter) Strap();
+        // It begins so high that the coat is seen between it and the belt.
+        var (mantle, fold) = _look.Trade switch
+        {
+            Trade.Hunter => (_pelt, 0.12f), Trade.Marksman or Trade.Gunner => (new(Color.Rgb(0x55508C), 0.05f), 0), Trade.Soldier => (_edge, 0), _ => (new Paint(Coat.Color.Dark(0.32f), 0.05f), 0f),
+        };
+        _s.Loft(mantle, 20, new(top * 0.80f, chest * 1.14f, chest * 0.80f, Fold: fold), new(top * 0.86f, chest * 1.26f, chest * 0.86f, Fold: fold), new(top * 0.98f, chest * 1.12f, chest * 0.78f, Fold: fold), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
+
+        void Strap() => _s.Horn(_leather, 0.10f, 0.10f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
+    }
+
+    /// <summary>Builds the light line along the ground edge of a blade, or on top of a barrel.</summary>
+    private void Whetted(float thick, float near, params ReadOnlySpan<Vector2> line)
+    {
+        var path = new Vector3[line.Length];
+        for (var i = 0; i < path.Length; i++) path[i] = new(line[i], near);
+        _s.Horn(_ground, thick, thick, path);
+    }
 
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
@@ -41,9 +83,9 @@ internal partial class UnitBuilder
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
-        _ when IsSwinging && IsMace => (Seen(-0.92f, top * 0.20f, 0.30f), Seen(0.93f, 0.04f, 0.72f)),
+        _ when IsSwinging && IsMace => (Seen(-0.92f, top * 0.20f, 0.30f), Seen(0.86f, 0.04f, 0.70f)),
         Weapon.Drills when IsSwinging => (Seen(-0.80f, top * 0.20f, 0.56f), Seen(0.80f, top * 0.20f, 0.56f)),
-        _ when IsSwinging => (Seen(-0.82f, top * 0.16f, 0.64f), Seen(0.82f, top * 0.16f, 0.64f)),
+        _ when IsSwinging => (Seen(-0.76f, top * 0.16f, 0.62f), Seen(0.76f, top * 0.16f, 0.62f)),
         _ => null,
     };
 
@@ -58,14 +100,14 @@ internal partial class UnitBuilder
                 using (_s.In(View(right + Seen(0, 0.04f, 0.10f)))) using (_s.At(default, roll: 6)) LongGun();
                 return true;
             case var _ when IsSwinging && IsMace:
-                using (_s.In(View(right))) using (_s.At(new(0.04f, 0, 0.32f), roll: -10, scale: 1.1f)) Mace();
+                using (_s.In(View(right))) using (_s.At(new(0.04f, 0, 0.32f), roll: -8, scale: 1.02f)) Mace();
                 return true;
             case var weapon when IsSwinging:
                 foreach (var way in new[] { 1, -1 })
                 {
                     _s.Bone = way > 0 ? RightArm : LeftArm;
                     using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(way > 0 ? right : left));
-                    using var turned = _s.At(new(0, 0, 0.30f), roll: weapon == Weapon.Drills ? -66 : -36, scale: 1.04f);
+                    using var turned = _s.At(new(0, 0, 0.30f), roll: weapon == Weapon.Drills ? -66 : -34, scale: 0.96f);
                     if (weapon == Weapon.Drills) Drill();
                     else Cleaver();
                 }
@@ -79,8 +121,9 @@ internal partial class UnitBuilder
     {
         _s.Loft(_haft, 12, new(-1.20f, 0.46f, 0.46f), new(-1.00f, 0.36f, 0.36f), new(-0.70f, 0.34f, 0.34f));
         _s.Loft(_metal, 12, new(-0.72f, 0.36f, 0.36f), new(0.84f, 0.36f, 0.36f));
+        _s.Loft(_brass, 12, new(-0.76f, 0.40f, 0.40f), new(-0.58f, 0.40f, 0.40f));
         _s.Loft(_haft, 12, new(0.78f, 0.42f, 0.42f), new(1.04f, 0.46f, 0.46f));
-        _s.Loft(new(Color.Rgb(0xFFCB3C), 0.1f), 12, new(1.00f, 0.40f, 0.40f), new(1.16f, 0.38f, 0.38f), new(1.56f, 0.04f, 0.04f));
+        _s.Loft(new(Color.Rgb(0xE8B23A), 0.1f), 12, new(1.00f, 0.40f, 0.40f), new(1.16f, 0.38f, 0.38f), new(1.56f, 0.04f, 0.04f));
         Tip(1.5f);
     }
 
@@ -107,7 +150,8 @@ internal partial class UnitBuilder
     private void Cleaver()
     {
         _s.Plate(_edge, 0.20f, 0.2f, 0.02f, new(-0.16f, 0.16f), new(0.20f, 0.16f), new(0.36f, 0.62f), new(0.34f, 0.98f), new(0.06f, 1.30f), new(-0.16f, 0.90f));
-        _s.Block(_hilt, new(0, 0.12f, 0), 0.60f, 0.18f, 0.34f, 0.04f);
+        Whetted(0.07f, 0.06f, new(0.22f, 0.30f), new(0.33f, 0.62f), new(0.31f, 0.96f), new(0.08f, 1.22f));
+        _s.Block(_brass, new(0, 0.12f, 0), 0.60f, 0.18f, 0.34f, 0.04f);
         Tip(1.1f);
     }
 
@@ -115,8 +159,9 @@ internal partial class UnitBuilder
     private void LongGun()
     {
         _s.Plate(_haft, 0.26f, 0.12f, 0, new(-0.90f, -0.36f), new(-0.84f, 0.14f), new(0.16f, 0.20f), new(0.16f, -0.16f));
-        _s.Limb(_edge, new(0.10f, 0.04f, 0), new(1.70f, 0.04f, 0), 0.22f, 0.22f, 8);
-        using (_s.In(Solid.Along(new(1.50f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_edge, 10, new(0, 0.26f, 0.26f), new(0.36f, 0.38f, 0.38f));
+        _s.Limb(_metal, new(0.10f, 0.04f, 0), new(1.70f, 0.04f, 0), 0.22f, 0.22f, 8);
+        _s.Limb(_edge, new(0.20f, 0.16f, 0.08f), new(1.50f, 0.16f, 0.08f), 0.11f, 0.11f, 6);
+        using (_s.In(Solid.Along(new(1.50f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_brass, 10, new(0, 0.26f, 0.26f), new(0.36f, 0.38f, 0.38f));
         Tip(new Vector3(1.8f, 0.04f, 0));
     }
 
@@ -129,20 +174,23 @@ internal partial class UnitBuilder
             case Weapon.Club when _face is Head.Insect or Head.Bird or Head.Horned or Head.Lens:
                 _s.Limb(_haft, new(0, -0.34f, 0), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
                 _s.Plate(_edge, 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
+                _s.Block(_back, new(-0.06f, 0.58f, 0), 0.40f, 0.60f, 0.32f, 0.05f);
+                Whetted(0.08f, 0.06f, new(0.48f, 0.10f), new(0.71f, 0.24f), new(0.76f, 0.60f), new(0.63f, 0.94f), new(0.44f, 1.02f));
                 break;
             case Weapon.Blade:
             case Weapon.Club when _face is Head.Spire or Head.Skull:
                 _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.13f, 0.13f, 6);
-                _s.Block(_hilt, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
+                _s.Block(_brass, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
                 _s.Plate(_edge, 0.24f, 0.3f, 0.03f, new(-0.26f, 0.22f), new(0.26f, 0.22f), new(0.34f, 0.94f), new(0, 1.34f), new(-0.34f, 0.94f));
+                Whetted(0.08f, 0.07f, new(0.22f, 0.32f), new(0.28f, 0.92f), new(0.02f, 1.26f));
                 break;
             default:
                 _s.Limb(_haft, new(0, -0.44f, 0), new(0, 0.30f, 0), 0.14f, 0.16f, 6);
                 using (_s.At(new(0.08f, 0.56f, 0)))
                 {
-                    _s.Ball(_gunmetal, default, 0.42f, 0.42f, 0.40f, 12);
-                    for (var i = 0; i < 6; i++) if (MathF.SinCos(i * MathF.Tau / 6) is var (x, y)) _s.Horn(_bone, 0.17f, 0.02f, new(x * 0.34f, y * 0.34f, 0.04f), new(x * 0.52f, y * 0.52f, 0.04f), new(x * 0.72f, y * 0.72f, 0.04f));
-                    _s.Horn(_bone, 0.17f, 0.02f, new(0, 0, 0.30f), new(0, 0, 0.46f), new(0, 0, 0.62f));
+                    _s.Ball(_back, default, 0.42f, 0.42f, 0.40f, 12);
+                    for (var i = 0; i < 6; i++) if (MathF.SinCos(i * MathF.Tau / 6) is var (x, y)) _s.Horn(_iron, 0.17f, 0.02f, new(x * 0.34f, y * 0.34f, 0.04f), new(x * 0.52f, y * 0.52f, 0.04f), new(x * 0.72f, y * 0.72f, 0.04f));
+                    _s.Horn(_iron, 0.17f, 0.02f, new(0, 0, 0.30f), new(0, 0, 0.46f), new(0, 0, 0.62f));
                 }
                 break;
         }
@@ -152,7 +200,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a soldier's gun. Its outline tells the people: a trumpet, two barrels, a long pipe with a golden mouth, or a short thick barrel with a drum.</summary>
     private void LineGun()
     {
-        _s.Plate(_haft, 0.26f, 0.16f, 0, new(-0.12f, -0.66f), new(0.42f, -0.66f), new(0.18f, 0.10f), new(-0.16f, 0.10f));
+        _s.Plate(_haft, 0.26f, 0.16f, 0, new(-0.08f, -0.56f), new(0.30f, -0.56f), new(0.14f, 0.10f), new(-0.16f, 0.10f));
         switch (_look.Weapon)
         {
             case Weapon.Cannon:
@@ -161,12 +209,13 @@ internal partial class UnitBuilder
                 _s.Loft(_dark, 12, new(1.04f, 0.40f, 0.40f), new(1.09f, 0.38f, 0.38f));
                 break;
             case Weapon.Barrels:
-                _s.Block(_haft, default, 0.62f, 0.40f, 0.34f, 0.05f);
+                _s.Block(_back, new(0, 0.04f, 0), 0.62f, 0.36f, 0.34f, 0.05f);
                 foreach (var x in new[] { -0.21f, 0.21f }) _s.Limb(_metal, new(x, 0.34f, 0), new(x, 1.16f, 0), 0.17f, 0.17f, 8);
+                _s.Block(_brass, new(0, 0.96f, 0), 0.82f, 0.20f, 0.40f, 0.04f);
                 break;
             case var _ when _face is Head.Spire or Head.Skull or Head.Horned:
                 _s.Limb(_metal, new(0, 0.06f, 0), new(0, 1.14f, 0), 0.18f, 0.18f, 8);
-                _s.Loft(_hilt, 10, new(0.98f, 0.24f, 0.24f), new(1.26f, 0.30f, 0.30f));
+                _s.Loft(_brass, 10, new(0.98f, 0.24f, 0.24f), new(1.26f, 0.30f, 0.30f));
                 break;
             default:
                 _s.Plate(_haft, 0.30f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.40f), new(-0.22f, 0.40f));

@@ -94,10 +94,10 @@ internal partial class UnitBuilder
     private void Ram()
     {
         On(Root, new(0, 0.5f, 0));
-        Wheels(_limb, _grip);
+        Wheels(_back, _brass);
         On(Chest, new(0, 0.6f, 0));
-        _s.Loft(_main, 14, new(0.30f, 0.56f, 0.80f, 4), new(0.56f, 0.64f, 0.92f, 4), new(1.12f, 0.62f, 0.80f, 4), new(1.30f, 0.50f, 0.56f, 3));
-        Paint light = new(Palette.Gold, 0.3f);
+        _s.Loft(_metal, 14, new(0.30f, 0.56f, 0.80f, 4), new(0.56f, 0.64f, 0.92f, 4), new(1.12f, 0.62f, 0.80f, 4), new(1.30f, 0.50f, 0.56f, 3));
+        var light = _brass;
         for (var i = -2; i <= 2; i++)
             using (_s.At(new(i * 0.40f, 0.56f, 1.16f - i * i * 0.05f), yaw: i * 10, pitch: -30)) _s.Block(i % 2 == 0 ? light : _dark, default, 0.42f, 0.80f, 0.32f, 0.05f);
         _tips.Add((_s.Bone, _s.Here(new(0, 0.8f, 1.5f))));

@@ -47,7 +47,7 @@ internal partial class UnitBuilder
         using (_s.At(new(0, 1.34f, 0.70f), pitch: 64))
         {
             _s.Loft(_dark, 10, new(-0.12f, 0.42f, 0.42f), new(0.12f, 0.40f, 0.40f));
-            for (var i = 0; i < 8; i++) using (_s.At(default, yaw: i * 45)) _s.Horn(_bone, 0.09f, 0.01f, new(0, 0, 0.38f), new(0, 0, 0.52f), new(0, 0, 0.68f));
+            if (!_isSmall) for (var i = 0; i < 8; i++) using (_s.At(default, yaw: i * 45)) _s.Horn(_bone, 0.09f, 0.01f, new(0, 0, 0.38f), new(0, 0, 0.52f), new(0, 0, 0.68f));
         }
         _s.Both(_ => { using (_s.At(new(0.40f, 1.26f, 0.62f), roll: 14)) Links(4, 0.27f); });
     }

@@ -58,7 +58,7 @@ internal partial class UnitBuilder
             var hand = way > 0 ? Seen(1.16f, 0.42f, 0.50f) : Seen(-1.08f, 0.42f, 0.34f);
             var shoulder = Seen(way * 0.30f, 0.98f, 0.10f);
             On(way > 0 ? RightArm : LeftArm, shoulder);
-            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.18f, 0.36f, shoulder, Vector3.Lerp(shoulder, hand, 0.5f), Vector3.Lerp(shoulder, hand, 0.86f));
+            _s.Horn(SleevePaint, 0.18f, 0.36f, shoulder, Vector3.Lerp(shoulder, hand, 0.5f), Vector3.Lerp(shoulder, hand, 0.86f));
             _s.Ball(Palm, hand, 0.24f, 0.22f, 0.24f, 10);
             if (way < 0) continue;
             using var seen = _s.In(View(hand));
@@ -82,7 +82,7 @@ internal partial class UnitBuilder
 
     private void Sleeve(params ReadOnlySpan<Vector3> path)
     {
-        _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.21f, 0.18f, path);
+        _s.Horn(SleevePaint, 0.21f, 0.18f, path);
         _s.Ball(Palm, path[^1], 0.25f, 0.25f, 0.25f, 10);
     }
 }

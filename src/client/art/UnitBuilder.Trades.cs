@@ -35,10 +35,10 @@ internal partial class UnitBuilder
             Trade.Brawler => (1.12f, 0.72f, 1.38f, 0.66f),
             Trade.Gunner => (1.26f, 0.56f, 1.10f, 0.62f),
             Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.60f),
-            Trade.Hunter => (1.28f, 0.56f, 1, 0.68f),
-            Trade.Marksman => (1.34f, 0.46f, 0.92f, 0.66f),
+            Trade.Hunter => (1.24f, 0.56f, 1, 0.67f),
+            Trade.Marksman => (1.28f, 0.46f, 0.92f, 0.65f),
             Trade.Digger => (1.18f, 0.66f, 1.30f, 0.66f),
-            _ => (1.34f, 0.54f, 1.10f, 0.66f),
+            _ => (1.28f, 0.54f, 1.10f, 0.65f),
         };
         return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
     }
@@ -62,7 +62,7 @@ internal partial class UnitBuilder
         {
             case Trade.Brawler: War(); break;
             case Trade.Marksman: // a broad brim
-                _s.Loft(_plume, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
+                _s.Loft(_plume with { Color = _main.Color.Light(0.14f) }, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
                 _s.Loft(_dark, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
                 _s.Loft(_plume, 12, new(0.32f, 0.34f, 0.34f, Dz: -0.04f), new(0.50f, 0.28f, 0.30f, Dz: -0.04f), new(0.55f, 0.14f, 0.16f, Dz: -0.04f));
                 break;
@@ -114,7 +114,7 @@ internal partial class UnitBuilder
                 using (_s.At(new(0, 0.18f, 0.04f), pitch: -8)) Fan(_bone, 2, 96, 0.46f, 0.80f);
                 break;
             case Head.Orc: // a cooking pot
-                _s.Loft(_plume, 14, new(0.22f, 0.41f, 0.41f), new(0.29f, 0.43f, 0.43f), new(0.33f, 0.35f, 0.35f), new(0.58f, 0.30f, 0.30f), new(0.62f, 0.22f, 0.22f));
+                _s.Loft(_edge, 14, new(0.22f, 0.41f, 0.41f), new(0.29f, 0.43f, 0.43f), new(0.33f, 0.35f, 0.35f), new(0.58f, 0.30f, 0.30f), new(0.62f, 0.22f, 0.22f));
                 break;
             case Head.Insect: // the round shell of a beetle, with its feelers
                 _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));

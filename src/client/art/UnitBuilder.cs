@@ -67,14 +67,13 @@ internal sealed partial class UnitBuilder
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.40f), 0.1f), new(Toned(f.Trim, 0.44f), 0.1f));
         if (look.Trade == Trade.None) return;
-        // The kind is one large surface in one colour; arms and legs are a little lighter.
+        // The kind is known by its coat. Breeches and boots are darker, in colours of their own.
         var coat = Palette.Of(look.Faction, look.Trade);
         if (_face == Head.Insect) _skin = _skin with { Color = Toned(look.Faction.Main, 0.44f) };
         var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
-        (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat, 0.2f, 0.06f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
+        (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat.Dark(0.08f), 0.2f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
-        // Boots of another colour would only be more spots below a weapon.
-        _boot = new(coat.Dark(0.34f), 0.1f);
+        (_leg, _boot) = (Breeches, _hide);
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
     }
@@ -121,7 +120,7 @@ internal sealed partial class UnitBuilder
     private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, 0.54f) } : _main;
 
     /// <summary>The light colour of hands on the board.</summary>
-    private Paint Palm => IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
+    private Paint Palm => _look.Trade != Trade.None && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
@@ -229,6 +228,7 @@ internal sealed partial class UnitBuilder
         _s.Bone = Root;
 
         using var lean = _s.At(new(0, f.Hip, 0), pitch: f.Lean);
+        using var ready = _s.In(Ready);
         var top = f.Shoulder - f.Hip;
         if (_isSmall) Trunk(top, b);
         else Armour(top, b, robed);
@@ -264,7 +264,12 @@ internal sealed partial class UnitBuilder
     private void Trunk(float top, float b)
     {
         On(Chest, new(0, top * 0.3f, 0));
-        var (waist, chest) = Own is { } own ? (own.Waist, own.Chest) : _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
+        if (_look.Trade != Trade.None)
+        {
+            Garb(top, b);
+            return;
+        }
+        var (waist, chest) = _look.Build switch { Build.Broad => (0.48f, 0.60f), Build.Stout => (0.58f, 0.46f), Build.Small => (0.62f, 0.46f), Build.Slim => (0.70f, 0.56f), _ => (0.62f, 0.50f) };
         _s.Loft(Coat, 20, new(-0.20f, waist * 0.66f * b, waist * 0.60f * b), new(-0.08f, waist * 0.92f * b, waist * 0.84f * b), new(top * 0.26f, waist * b, waist * 0.90f * b),
             new(top * 0.74f, chest * b, chest * 0.84f * b), new(top + 0.06f, 0.30f * b, 0.26f * b));
         Dress(top, waist * b, chest * b);
@@ -279,7 +284,10 @@ internal sealed partial class UnitBuilder
         if (_isSmall)
         {
             // From above, the belly would hide short legs that stand right below it.
-            if (_look.Plan != Plan.Rider) foot = Seen((IsAhead(_look) ? -side : side) * 0.33f, 0.18f, b > 1.2f ? 0.76f : 0.64f) * new Vector3(side, 1, 1);
+            var way = IsAhead(_look) ? -side : side;
+            // Common enemies have one foot before the other, ready to charge.
+            var step = _look.Trade != Trade.None ? way * 0.10f : 0;
+            if (_look.Plan != Plan.Rider) foot = Seen(way * 0.33f + step * 0.6f, 0.18f, (b > 1.2f ? 0.76f : 0.64f) + step) * new Vector3(side, 1, 1);
             _s.Limb(_boot, hip, foot, 0.20f, 0.20f);
             _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
             return;
@@ -300,7 +308,7 @@ internal sealed partial class UnitBuilder
         if (_isSmall)
         {
             var thick = Own?.Arm ?? 1;
-            _s.Horn(Coat with { Color = Coat.Color.Dark(0.18f) }, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
+            _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             _s.Ball(Palm, hand, 0.25f * thick, 0.25f * thick, 0.25f * thick, 10);
             return;
         }
@@ -508,10 +516,11 @@ internal sealed partial class UnitBuilder
         using (_s.At(new(0, 1.10f, -0.10f), pitch: 90)) _s.Loft(pelt, 10, new(-0.86f, 0.14f, 0.14f), new(-0.64f, 0.31f, 0.32f), new(-0.10f, 0.28f, 0.30f), new(0.34f, 0.36f, 0.42f), new(0.74f, 0.26f, 0.28f));
         _s.Horn(legs, 0.17f, 0.03f, new(0, 1.16f, -0.86f), new(0, 1.20f, -1.14f), new(0, 0.84f, -1.34f));
         using (_s.At(new(0, 1.16f, -0.10f), pitch: 78)) _s.Loft(_shoulders, 12, new(0.06f, 0.33f, 0.36f), new(0.24f, 0.46f, 0.50f), new(0.58f, 0.40f, 0.44f), new(0.86f, 0.24f, 0.26f));
-        for (var i = 0; i < 3; i++) using (_s.At(new(0, 1.62f - i * 0.09f, 0.34f - i * 0.26f), yaw: 90)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.14f, -0.10f), new(0.14f, -0.10f), new(0.30f, 0.20f));
+        if (!_isSmall) for (var i = 0; i < 3; i++) using (_s.At(new(0, 1.62f - i * 0.09f, 0.34f - i * 0.26f), yaw: 90)) _s.Plate(_plume, 0.08f, 0.2f, 0.01f, new(-0.14f, -0.10f), new(0.14f, -0.10f), new(0.30f, 0.20f));
         On(Chest, new(0, 1.1f, 0.3f));
         On(Skull, new(0, 1.36f, 0.66f));
-        using (_s.At(new(0, 1.46f, 0.92f), pitch: 14, scale: 1.15f))
+        if (_isSmall) Muzzle(pelt, legs);
+        else using (_s.At(new(0, 1.46f, 0.92f), pitch: 14, scale: 1.15f))
         {
             _s.Ball(pelt, new(0, 0, 0), 0.25f, 0.23f, 0.27f, 8);
             _s.Block(pelt, new(0, -0.14f, 0.32f), 0.21f, 0.17f, 0.42f, 0.05f, 0.8f);
@@ -536,6 +545,22 @@ internal sealed partial class UnitBuilder
             }
         });
         On(LeftArm, new(0.2f, 1.0f, 0.4f)); On(RightArm, new(-0.2f, 1.0f, 0.4f)); On(Back, new(0, 1.2f, -0.8f));
+    }
+
+    /// <summary>Builds a wolf's head for the board: it is large, and looks at the player while the body is seen from the side.</summary>
+    private void Muzzle(Paint pelt, Paint ears)
+    {
+        // Portraits turn the animal until its head is seen, the board does not.
+        using var place = _s.At(new(0, 1.42f, 0.78f), yaw: BeastTurn + (_isOnBoard ? 38 : -14), scale: 1.42f);
+        using var raised = _s.At(default, pitch: -18);
+        _s.Ball(pelt, default, 0.36f, 0.32f, 0.32f, 12);
+        _s.Ball(new(pelt.Color.Light(0.6f), 0.05f), new(0, -0.15f, 0.28f), 0.20f, 0.15f, 0.24f, 10);
+        _s.Ball(_dark, new(0, -0.06f, 0.48f), 0.10f, 0.08f, 0.07f, 8);
+        _s.Both(_ =>
+        {
+            Eyeball(0.16f, 0.07f, 0.27f, 0.9f);
+            _s.Horn(ears, 0.16f, 0.02f, new(0.20f, 0.14f, -0.04f), new(0.30f, 0.32f, -0.04f), new(0.36f, 0.46f, -0.06f));
+        });
     }
 
     /// <summary>Builds the beast under a rider.</summary>
@@ -640,7 +665,8 @@ internal sealed partial class UnitBuilder
     {
         using var up = _s.At(new(0, 1.5f, 0));
         On(Root, default);
-        _s.Ball(_main, default, 0.78f, 0.72f, 0.78f, 14);
+        // Its sores glow, which is seen only on a dark skin.
+        _s.Ball(_look.Trade == Trade.None ? _main : _main with { Color = _main.Color.Mix(Color.Rgb(0x7A2E28), 0.55f) }, default, 0.78f, 0.72f, 0.78f, 14);
         var (sore, thorn) = (new Paint(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f));
         foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
             for (var i = 0; i < count; i++)
