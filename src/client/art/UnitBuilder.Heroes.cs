@@ -7,7 +7,7 @@ namespace Art;
 internal partial class UnitBuilder
 {
     /// <summary>The metals of heroes' weapons: a blade has a dark back and a light edge, which parts it from the dark middle of a tile.</summary>
-    private static readonly Paint _back = new(Color.Rgb(0x7088B4), 0.3f), _keen = new(Color.Rgb(0xDEE8F8), 0.3f), _barrel = new(Color.Rgb(0x8492B2), 0.4f), _brass = new(Color.Rgb(0xD9A23C), 0.3f), _leather = new(Color.Rgb(0x6B4028), 0.1f),
+    private static readonly Paint _spine = new(Color.Rgb(0x7088B4), 0.3f), _keen = new(Color.Rgb(0xDEE8F8), 0.3f), _barrel = new(Color.Rgb(0x8492B2), 0.4f), _tan = new(Color.Rgb(0x6B4028), 0.1f),
         _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0x949CB0), 0.45f);
 
     /// <summary>Builds the figure of a hero with a stature.</summary>
@@ -96,7 +96,7 @@ internal partial class UnitBuilder
             // The cuff is on the side of the shoulder, as the player sees it, and not behind the fist.
             var (way, at) = (MathF.Sign(hand.X), Pictured(hand.X, hand.Y, hand.Z));
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(at, Pictured(way * 0.55f, -0.84f, 0)));
-            _s.Loft(_leather, 12, new(-0.62f, 0.40f, 0.36f), new(-0.26f, 0.32f, 0.32f));
+            _s.Loft(_tan, 12, new(-0.62f, 0.40f, 0.36f), new(-0.26f, 0.32f, 0.32f));
             _s.Loft(_brass, 12, new(-0.66f, 0.36f, 0.32f), new(-0.64f, 0.43f, 0.39f), new(-0.52f, 0.42f, 0.38f), new(-0.50f, 0.36f, 0.32f));
             _s.Loft(_fist, 16, new(-0.32f, 0.36f, 0.34f, 3), new(-0.22f, 0.46f, 0.44f, 3), new(0.06f, 0.46f, 0.44f, 3), new(0.12f, 0.38f, 0.36f, 3));
             _s.Loft(_knuckle, 16, new(0.04f, 0.40f, 0.38f, 3), new(0.20f, 0.42f, 0.40f, 3), new(0.38f, 0.32f, 0.32f, 3));
@@ -139,7 +139,7 @@ internal partial class UnitBuilder
             _s.Bone = way > 0 ? RightArm : LeftArm;
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way * 0.30f, 1, 0)));
             _s.Block(_brass, new(0, 0.14f, 0), 0.74f, 0.17f, 0.32f, 0.04f);
-            _s.Plate(_back, 0.18f, 0.10f, 0, new(-0.26f, 0.24f), new(0.26f, 0.24f), new(0.30f, 0.62f), new(0.60f, 1.14f), new(0.04f, 1.08f), new(-0.26f, 0.72f));
+            _s.Plate(_spine, 0.18f, 0.10f, 0, new(-0.26f, 0.24f), new(0.26f, 0.24f), new(0.30f, 0.62f), new(0.60f, 1.14f), new(0.04f, 1.08f), new(-0.26f, 0.72f));
             using (_s.At(new(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0.04f, 0.24f), new(0.28f, 0.24f), new(0.32f, 0.62f), new(0.62f, 1.15f), new(0.30f, 0.98f), new(0.06f, 0.66f));
             Tip(1.0f);
         }
@@ -197,7 +197,7 @@ internal partial class UnitBuilder
         HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
         using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0.16f, 1, 0)));
         _s.Limb(_wood, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
-        _s.Block(_back, new(0, 0.54f, 0), 1.00f, 0.56f, 0.50f, 0.07f);
+        _s.Block(_spine, new(0, 0.54f, 0), 1.00f, 0.56f, 0.50f, 0.07f);
         _s.Block(_keen, new(0, 0.80f, 0.03f), 1.04f, 0.32f, 0.50f, 0.07f);
         _s.Block(_brass, new(0, 0.50f, 0.02f), 0.24f, 0.66f, 0.58f, 0.04f);
         Tip(0.8f);
@@ -268,7 +268,7 @@ internal partial class UnitBuilder
     {
         using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z)));
         _s.Block(_brass, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
-        _s.Plate(_back, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
+        _s.Plate(_spine, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
         var side = MathF.Sign(way.X);
         using (_s.In(Matrix4x4.CreateScale(side, 1, 1) * Matrix4x4.CreateTranslation(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0, 0.24f), new(wide * 1.04f, 0.24f), new(wide * 1.14f, length * 0.72f), new(0, length * 1.01f));
         Tip(length);
@@ -278,7 +278,7 @@ internal partial class UnitBuilder
     private void Crescent(float length, float wide, float bow)
     {
         Ring[] rings = [.. new[] { (0, 0.64f), (0.25f, 1), (0.50f, 0.96f), (0.75f, 0.66f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.11f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))];
-        _s.Loft(_back, 6, rings);
+        _s.Loft(_spine, 6, rings);
         _s.Loft(_keen, 6, [.. rings.Select(ring => ring with { X = ring.X * 0.60f, Z = ring.Z + 0.04f, Y = 0.06f * length + ring.Y * 0.84f })]);
     }
 
