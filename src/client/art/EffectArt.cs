@@ -290,7 +290,7 @@ public static class EffectArt
         /// <summary>Adds pieces of the ground that a blow tears out. They fly on in its direction, fall and lie for a moment.</summary>
         public void Clods(int count, float up)
         {
-            var clods = Layer("Clods", Spot.Rock, false, count, (0.45f, 0.8f), (0.4f, 0.6f), Color.White, up, 1);
+            var clods = Layer("Clods", Spot.Rock, false, count, (0.45f, 0.8f), (0.4f, 0.6f), Color.White, up, 0);
             clods.Transform.LocalAngles = new(62, 0, 0);
             (clods.Speed, clods.Gravity, clods.Shape, clods.Angle, clods.Spin, clods.SizeOverLife, clods.ColorOverLife, clods.Color) =
                 ((6 * _size, 10 * _size), 26 * _size, new() { Kind = "Cone", Angle = 50, Radius = 0.6f * _size }, (0, 360), (-260, 260), null, Fade(0, 0, 0.8f), (Color.Rgb(0x8A6248), Color.Rgb(0xC89A68)));

@@ -13,6 +13,6 @@ internal sealed class BesideBody : Behaviour
         var (right, size) = (camera.Transform.Right, effect.WorldScale.X);
         Transform.Position = effect.Position + right * (Vector3.Dot(effect.Forward, right) > 0 ? -Far : Far) * size;
         // A heavy hit would hide the whole body, so the star grows less than its effect.
-        Transform.LocalScale = new(1 / MathF.Sqrt(size));
+        Transform.LocalScale = new(MathF.Pow(size, -0.8f));
     }
 }

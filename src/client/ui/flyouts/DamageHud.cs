@@ -8,7 +8,7 @@ namespace KalnClient;
 public sealed class DamageHud : PoolableFlyout
 {
     private const string OfChange = "+#;-#;-0", OfHealth = "+#;-#;0";
-    private const float Height = 38, IconSize = 28, Between = 8, Edge = 6, Apart = 14, WordLine = 33, SizeOfBlow = 28, LeastShare = 0.6f, WidthOfTile = 120;
+    private const float Height = 38, IconSize = 28, EdgeOfIcon = 3.5f, AfterIcon = 6, Between = 8, Edge = 6, Apart = 14, WordLine = 33, SizeOfBlow = 28, LeastShare = 0.6f, WidthOfTile = 120;
 
     internal SceneObject HealthContainer = null!, ArmorContainer = null!, ShieldContainer = null!, BlockedDamageContainer = null!, EvadedDamageContainer = null!, BlowContainer = null!;
     internal TextLabel HealthText = null!, ArmorText = null!, ShieldText = null!;
@@ -52,7 +52,12 @@ public sealed class DamageHud : PoolableFlyout
         {
             var part = Pieces.At(Shape.New<RectTransform>(name, "", hud), Align.MiddleLeft, 0, 0, 100, Height);
             var icon = sign == null ? null! : Pieces.Sign(sign, name == "Armor" ? "gold" : "text", part, Align.MiddleLeft, 0, 0, IconSize);
-            var text = Pieces.Text("", "number", part, Align.MiddleLeft, sign == null ? 0 : IconSize, 0, 400, Height);
+            if (sign != null)
+            {
+                var edge = icon.SceneObject.Add<Outline>();
+                (edge.Color, edge.Distance) = (Engine.Views.Theme.Color("ink"), new(EdgeOfIcon));
+            }
+            var text = Pieces.Text("", "number", part, Align.MiddleLeft, sign == null ? 0 : IconSize + AfterIcon, 0, 400, Height);
             (text.FontSize, text.MaxSize, text.OutlineWidth, text.OutlineColor) = (size, 0, 9, Engine.Views.Theme.Color("ink"));
             text.Color = Engine.Views.Theme.Color(name == "Armor" ? "gold" : "text");
             if (term != null) text.SceneObject.Add<Localize>().Term = term;
