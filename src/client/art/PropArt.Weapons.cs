@@ -1,3 +1,4 @@
+using Engine;
 
 namespace Art;
 
@@ -517,13 +518,8 @@ public static partial class PropArt
         },
         ["cage"] = (s, body, pale, dark, ink) =>
         {
-            // A birdcage. The widest gap between its bars is in front of the captive's face.
-            foreach (var angle in new[] { -150, -90, -32, 32, 90, 150 })
-                using (s.At(default, yaw: angle)) s.Horn(body, 0.055f, 0.045f, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
             s.Loft(dark, 20, new(-1.6f, 1.2f, 1.2f), new(-1.48f, 1.2f, 1.2f));
-            foreach (var (y, thick) in new[] { (-1.48f, 0.085f), (0.7f, 0.05f) }) s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, 1.14f)).Select(at => new Vector3(at.X, y, at.Y))]);
-            s.Ball(pale, new(0, 1.58f, 0), 0.17f, 0.1f, 0.17f, 8);
-            s.Horn(pale, 0.05f, 0.05f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), 0) + new Vector3(0, 1.84f, 0))]);
+            BuildBars(s, body, pale);
         },
         ["star"] = (s, body, pale, dark, ink) =>
         {
@@ -554,4 +550,17 @@ public static partial class PropArt
             using (s.At(new(0, -0.2f, 0.42f))) s.Loft(pale, 8, new(-0.75f, 0.25f, 0.25f), new(-0.3f, 0.5f, 0.4f), new(0.9f, 0.02f, 0.02f));
         },
     };
+
+    /// <summary>Builds a birdcage without its floor. The widest gap between its bars is in front of the captive's face.</summary>
+    internal static void BuildBars(Solid s, Paint body, Paint pale)
+    {
+        const float besideFace = 32;
+        foreach (var angle in new[] { -150, -90, -besideFace, besideFace, 90, 150 })
+            using (s.At(default, yaw: angle)) s.Horn(body, 0.055f, 0.045f, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
+        // The upper hoop ends at the bars in front, because it would cross the captive's eyes between them.
+        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.085f, 0f), (0.7f, 0.05f, besideFace / 360) })
+            s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * (gap + (1 - 2 * gap) * i / 24f))).Select(at => new Vector3(1.14f * at.Sin, y, 1.14f * at.Cos))]);
+        s.Ball(pale, new(0, 1.58f, 0), 0.17f, 0.1f, 0.17f, 8);
+        s.Horn(pale, 0.05f, 0.05f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), 0) + new Vector3(0, 1.84f, 0))]);
+    }
 }

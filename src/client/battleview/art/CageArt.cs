@@ -7,9 +7,9 @@ namespace KalnClient;
 internal static class CageArt
 {
     private const string Name = "cage around a captive";
-    private const float Width = 1.34f, Height = 1.36f, Depth = 1.05f, Foot = 1.6f;
+    private const float Width = 1.34f, Height = 1.36f, Depth = 1.05f, Foot = 1.6f, Line = 0.45f;
 
-    private static readonly Paint _gold = new(Color.Rgb(0xF0B02E), 0.7f, 0.12f), _pale = new(Color.Rgb(0xFFDA6E), 0.6f, 0.2f), _floor = new(Color.Rgb(0x9A5E1C), 0.3f), _dark = new(Color.Rgb(0x6B3E14), 0.2f);
+    private static readonly Paint _gold = new(Color.Rgb(0xF0B02E), 0.7f, 0.12f), _pale = new(Color.Rgb(0xFFDA6E), 0.6f, 0.2f);
 
     static CageArt() => Recipes.Family(Name, static _ => Create());
 
@@ -19,10 +19,13 @@ internal static class CageArt
     private static SceneObject Create()
     {
         Solid solid = new();
-        using (solid.In(Matrix4x4.CreateTranslation(0, Foot, 0) * Matrix4x4.CreateScale(Width, Height, -Depth))) PropArt.Build(solid, "cage", _gold, _pale, _floor, _dark);
+        using (solid.In(Matrix4x4.CreateTranslation(0, Foot, 0) * Matrix4x4.CreateScale(Width, Height, -Depth))) PropArt.BuildBars(solid, _gold, _pale);
         SceneObject root = new("Cage", typeof(MeshFilter), typeof(MeshRenderer));
         root.Get<MeshFilter>()!.SharedMesh = solid.Bake(Name, ownShade: static _ => 1);
-        root.Get<MeshRenderer>()!.SharedMaterial = Materials.Scenery;
+        var renderer = root.Get<MeshRenderer>()!;
+        renderer.SharedMaterial = Materials.Scenery;
+        // With a value of its own the cage is drawn among the figures. Among the things that stand on the ground it would lie below the marks of tiles behind a hill.
+        renderer.Block[Shader.Id("_Multiple")] = Line;
         root.Add<ShieldView>();
         return root;
     }

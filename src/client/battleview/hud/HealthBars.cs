@@ -101,6 +101,11 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
         _remainingTurnsLabel.Text = $"{remainingTurns}";
     }
 
+    public void SetHeight(float height)
+    {
+        foreach (var part in (ReadOnlySpan<RectTransform>)[RectTransform, _barContainer]) part.SizeDelta = part.SizeDelta with { Y = height };
+    }
+
     public override void ShowPrediction(int currentValue, int minDamage, int maxDamage) =>
         _bar.ShowPrediction(FractionOf(currentValue), FractionOf(currentValue - maxDamage), FractionOf(currentValue - minDamage), minDamage, maxDamage);
 

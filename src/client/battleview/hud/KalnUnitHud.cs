@@ -39,9 +39,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!, moreEffectsText = null!;
+    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!, moreEffectsText = null!, turnsText = null!;
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, MoreSign = null!, RiseSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, MoreSign = null!, TurnsSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
     internal Image[] StateBadges = [];
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
@@ -49,6 +49,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal float AboveHeadVerticalPosition = 200, BarSpacing = UnitBarParts.Pixel;
 
     private int _numMembers = 1, _strikers;
+    private int? _shieldTurns;
     private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt, _isBoss, _isLeader;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
@@ -70,6 +71,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
     private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
+    private bool IsCaptive => _hasShield && !_shieldIsFriendly;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
     /// <summary>Releases the icons that all units share. Otherwise the pooled displays would keep them over all battles.</summary>
@@ -124,6 +126,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>
     /// Puts the most important signs on the ends of the bars, which become shorter for them. So the whole keeps its place between the heads in front, and lies neither on the figure nor on the next tile.
     /// A danger comes first, then the rank. The others are counted, and the panel tells them when the player looks at the unit. A forecast takes the place of all.
+    /// Of a captive only a danger and the turns that the cage lasts are told: nothing else matters before it is free.
     /// </summary>
     private void PlaceSigns()
     {
@@ -134,11 +137,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Span<float> taken = [0, 0];
         Show(ThreatSign, _isThreatened, taken);
         Show(StrikersSign, _strikers > 0 && !_isThreatened, taken);
-        Show(BossSign, _isBoss, taken);
-        Show(LeaderSign, _isLeader && !_isBoss, taken);
-        foreach (var badge in StateBadges) Show(badge.SceneObject, badge.Sprite != null, taken);
+        Show(BossSign, _isBoss && !IsCaptive, taken);
+        Show(LeaderSign, _isLeader && !_isBoss && !IsCaptive, taken);
+        foreach (var badge in StateBadges) Show(badge.SceneObject, badge.Sprite != null && !IsCaptive, taken);
         // An effect may have the same picture as the state that it causes.
-        foreach (var icon in _unitEffectImages) Show(icon.SceneObject, !Array.Exists(StateBadges, it => it.Sprite == icon.TraitImage.Sprite), taken);
+        foreach (var icon in _unitEffectImages) Show(icon.SceneObject, !IsCaptive && !Array.Exists(StateBadges, it => it.Sprite == icon.TraitImage.Sprite), taken);
+        turnsText.Text = $"{_shieldTurns}";
+        shieldBar.UpdateRemainingTurns(IsCaptive ? null : _shieldTurns);
+        Show(TurnsSign, IsCaptive && _shieldTurns != null, taken);
         MoreSign.SetActive(more > 0);
         moreEffectsText.Text = $"+{more}";
         foreach (var bar in (ReadOnlySpan<AHealthBarWithPrediction>)[shieldBar, fixedArmorBar, armorBar, healthBar, groupUnitHealthBar])
@@ -309,7 +315,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         TintShield();
     }
 
-    public void UpdateRemainingShieldTurns(int? remainingTurns) => shieldBar.UpdateRemainingTurns(remainingTurns);
+    public void UpdateRemainingShieldTurns(int? remainingTurns)
+    {
+        _shieldTurns = remainingTurns;
+        PlaceSigns();
+    }
 
     // Forecasts
     /// <param name="criticalChance">The chance of a critical hit in percent.</param>
@@ -630,13 +640,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     private void UpdateBarsActive()
     {
-        var isCovered = _hasShield && !_shieldIsFriendly;
-        healthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == healthBar);
-        groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !isCovered && _activeHealthBar == groupUnitHealthBar);
-        armorBar.SceneObject.SetActive(_hasArmor && !isCovered);
+        healthBar.SceneObject.SetActive(_hasHealth && !IsCaptive && _activeHealthBar == healthBar);
+        groupUnitHealthBar.SceneObject.SetActive(_hasHealth && !IsCaptive && _activeHealthBar == groupUnitHealthBar);
+        armorBar.SceneObject.SetActive(_hasArmor && !IsCaptive);
         // The usual armour of a unit is told when it is looked at. The forecast takes the place of this bar.
         fixedArmorBar.SceneObject.SetActive(_hasFixedArmor && (_hasOtherArmor || AboveHeadPanel.ActiveSelf) && !_isShowingDamagePrediction);
         shieldBar.SceneObject.SetActive(_hasShield);
+        // A cage takes the place of its captive's health.
+        shieldBar.SetHeight((IsCaptive ? healthBar : armorBar).RectTransform.SizeDelta.Y);
         DoLayout();
     }
 
@@ -710,7 +721,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         healthAndArmorCanvasGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
-        (_isThreatened, _strikers) = (false, 0);
+        (_isThreatened, _strikers, _shieldTurns) = (false, 0, null);
         foreach (var badge in StateBadges) badge.Sprite = null;
         ShowRank(false, false);
         InitNumMembers(1);

@@ -37,10 +37,8 @@ internal static class KalnUnitHudView
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
-        var strikers = Panel("badge.red", it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
-        it.strikersText = Text("", "number.center", strikers, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
-        (it.strikersText.MaxSize, it.strikersText.FontSize) = (0, KalnUnitHud.SignSize);
-        (it.StrikersSign, strikers.SceneObject.Name) = (strikers.SceneObject, "Strikers");
+        (it.StrikersSign, it.strikersText) = Number("Strikers", "badge.red");
+        (it.TurnsSign, it.turnsText) = Number("Turns", "badge.dark");
         it.fixedArmorBar._minWidth = Width * 3 / 11;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
@@ -82,6 +80,14 @@ internal static class KalnUnitHudView
         if (KalnVisuals.Configuration?.OverkillSprite is { } own) (broken.Sprite, broken.Color) = (own, Color.White);
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
+
+        (SceneObject Sign, TextLabel Text) Number(string name, string ground)
+        {
+            var sign = Panel(ground, it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            var text = Text("", "number.center", sign, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
+            (text.MaxSize, text.FontSize, sign.SceneObject.Name) = (0, KalnUnitHud.SignSize, name);
+            return (sign.SceneObject, text);
+        }
 
         // A flag without a ground of its own would seem to be carried by the unit in front.
         SceneObject Rank(string icon)

@@ -44,6 +44,22 @@ public sealed class UnitHudTests : IDisposable
         })));
     }
 
+    [Fact]
+    public void OfACaptiveOnlyTheTurnsOfItsCageAreTold()
+    {
+        _hud.ShowRank(isBoss: true, isLeader: false);
+        _hud.InitShield(50);
+        _hud.UpdateRemainingShieldTurns(3);
+        Assert.Equal(("3", true, false), Read());
+        _hud.UpdateShieldIsFriendly(true);
+        Assert.Equal((false, true), (_hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf));
+        _hud.UpdateShieldIsFriendly(false);
+        _hud.ChangeRemainingShield(0);
+        Assert.Equal(("3", false, true), Read());
+
+        (string, bool, bool) Read() => (_hud.turnsText.Text, _hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf);
+    }
+
     [Theory]
     [InlineData(1, 19, 0)]
     [InlineData(1, 35, 2)]

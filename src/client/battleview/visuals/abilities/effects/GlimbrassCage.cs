@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.GlimbrassCage_Effect)]
 public sealed class GlimbrassCageEffectVisuals : StyledEffectVisuals
 {
-    private const float TargetUnitCagedSize = 4.4f, TargetUnitCagedHeight = 0.2f, SmallestShare = 0.85f, SecondsToShrink = 0.2f;
+    private const float TargetUnitCagedSize = 4.4f, TargetUnitCagedHeight = 0.2f, SmallestShare = 0.85f, SecondsToShrink = 0.2f, OfGiants = 2;
 
     private Transform? _caged;
     private Vector3 _originalUnitScale;
@@ -41,6 +41,7 @@ public sealed class GlimbrassCageEffectVisuals : StyledEffectVisuals
     private void CreateShield(UnitView unit)
     {
         var cage = Utils.Effects.Instantiate.InstantiateShield(unit, CageArt.Get(), unit.ContainerTransform);
+        if (unit.IsMultiTile) cage.Transform.LocalScale *= OfGiants;
         // The gap between the bars is in front of the face, which looks at the player.
         if (Views.GameCamera?.MainCamera is { } camera && camera != null) cage.Transform.Rotation = Turn.Towards(camera.Transform.Forward with { Y = 0 });
         // The usual bubble may be there already.
