@@ -88,8 +88,10 @@ public static class IconArt
 
     private static Sprite DrawMark(string sign, Color color)
     {
-        const int size = 64, wide = 52;
-        var (glyph, pixels) = (Theme.Cover(sign, wide), new Color[size * size]);
+        const int size = 64;
+        // Signs without gaps would leave nothing of the disc.
+        var wide = sign is "shield" or "lock" ? 42 : 52;
+        var (glyph, pixels) = (sign is "up" or "less" ? Arrow(wide, sign == "up" ? 1 : -1) : Theme.Cover(sign, wide), new Color[size * size]);
         for (var i = 0; i < pixels.Length; i++)
         {
             var p = new Vector2(i % size + 0.5f - size / 2f, i / size + 0.5f - size / 2f);
@@ -99,6 +101,20 @@ public static class IconArt
         var texture = new Texture(size, size) { Name = sign };
         texture.Write(pixels);
         return new Sprite(texture, new Rect(0, 0, size, size), default) { Name = sign };
+    }
+
+    /// <summary>Draws a bold arrow. The lines of a finer one would run into each other on a small badge.</summary>
+    private static float[] Arrow(int wide, int up)
+    {
+        const float tip = 19, wing = 18, neck = 1, foot = -17, stem = 7;
+        var cover = new float[wide * wide];
+        for (var i = 0; i < cover.Length; i++)
+        {
+            var (x, y) = (MathF.Abs(i % wide + 0.5f - wide / 2f), (i / wide + 0.5f - wide / 2f) * up);
+            var (head, shaft) = (MathF.Min(y - neck + 2, (tip - y) * wing / (tip - neck) - x), MathF.Min(stem - x, MathF.Min(y - foot, neck + 1 - y)));
+            cover[i] = Math.Clamp(MathF.Max(head, shaft) + 0.5f, 0, 1);
+        }
+        return cover;
     }
 
     /// <summary>The sign of danger: a golden triangle with round corners and a bold exclamation mark, which stays clear when it is small.</summary>

@@ -410,14 +410,14 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calm, deeper shade of it, in front of which light figures stand out on any ground.</summary>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calmer shade of it. That is lighter than the lines around figures, and lets a little of the ground through.</summary>
     public static Mesh Ring(Color side)
     {
         const float high = 0.05f;
-        var (ring, shade) = (new LightShape(), side.Dark(0.25f).Mix(Color.Rgb(0x6A6A78), 0.18f).WithAlpha(0.86f));
+        var (ring, shade) = (new LightShape(), side.Mix(Color.Rgb(0x98A0B8), 0.3f).Dark(0.08f).WithAlpha(0.74f));
         ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.85f));
+        ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.6f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

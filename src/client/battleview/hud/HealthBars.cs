@@ -88,8 +88,11 @@ public abstract class AHealthBarWithPrediction : Behaviour
 /// <summary>The bar of a single unit.</summary>
 public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
 {
-    internal RectTransform _barContainer = null!, _highlightContainer = null!, _remainingTurnsContainer = null!;
-    internal TextLabel _remainingTurnsLabel = null!;
+    internal RectTransform _barContainer = null!, _highlightContainer = null!;
+
+    /// <summary>Where the turns are told that the bar lasts; null for bars that last as long as the unit.</summary>
+    internal RectTransform? _remainingTurnsContainer;
+    internal TextLabel? _remainingTurnsLabel;
     internal HealthBarWithPredictionSection _bar = null!;
     internal float _minWidth, _maxWidth = float.MaxValue;
     private float _scale = 1;
@@ -97,8 +100,8 @@ public sealed class HealthBarWithPrediction : AHealthBarWithPrediction
 
     public override void UpdateRemainingTurns(int? remainingTurns)
     {
-        _remainingTurnsContainer.SceneObject.SetActive(remainingTurns != null);
-        _remainingTurnsLabel.Text = $"{remainingTurns}";
+        _remainingTurnsContainer?.SceneObject.SetActive(remainingTurns != null);
+        if (_remainingTurnsLabel != null) _remainingTurnsLabel.Text = $"{remainingTurns}";
     }
 
     public void SetHeight(float height)

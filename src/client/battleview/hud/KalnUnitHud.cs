@@ -16,22 +16,19 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
     private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, LeastPlate = 0.6f, NearlyWhole = 0.1f;
+        LostSeenFor = 1.3f, WithHat = 1.6f, Faint = 0.2f, ReturnPerSecond = 6, LeastPlate = 0.6f, NearlyWhole = 0.1f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
-    /// <summary>The number of signs at the bars, one for each end. The others are only counted.</summary>
+    /// <summary>The number of signs at the bars, one for each end.</summary>
     private const int MostSigns = 2;
 
-    /// <summary>The size of the signs, how far they are from the middle of the bars, and how much of a bar's length they take. The triangle of danger is wider.</summary>
-    internal const float SignSize = 22 * UnitBarParts.Pixel, DangerSize = 26 * UnitBarParts.Pixel;
-    private const float SignAside = 23 * UnitBarParts.Pixel, SignTakes = 10 * UnitBarParts.Pixel, DangerTakes = 11 * UnitBarParts.Pixel, DangerRise = 2 * UnitBarParts.Pixel;
-
-    /// <summary>The height of the number of further signs.</summary>
-    internal const float MoreSize = 21;
+    /// <summary>The size of the signs, and how far they are from the middle of the bars. The triangle of danger is wider.</summary>
+    internal const float SignSize = 16 * UnitBarParts.Pixel, DangerSize = 20 * UnitBarParts.Pixel;
+    private const float SignAside = 24 * UnitBarParts.Pixel, SignRise = 5 * UnitBarParts.Pixel, DangerRise = UnitBarParts.Pixel;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
-    internal CanvasGroup healthAndArmorCanvasGroup = null!;
+    internal CanvasGroup healthAndArmorCanvasGroup = null!, WayGroup = null!;
     internal ClipPlayer _fade = null!;
     internal HealthBarWithPrediction healthBar = null!, armorBar = null!, fixedArmorBar = null!, shieldBar = null!;
     internal GroupHealthBarWithPrediction groupUnitHealthBar = null!;
@@ -39,9 +36,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal TimelinePlayer healthBarGlowTimeline = null!, armorBarGlowTimeline = null!, shieldBarGlowTimeline = null!;
     internal Sprite? magicalDamageSprite, physicalDamageSprite, helpSprite, weakenSprite, warningSprite;
     internal Image damageTypeIcon = null!, ArmorSprite = null!, ShieldSprite = null!;
-    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!, moreEffectsText = null!, turnsText = null!;
+    internal TextLabel damageText = null!, chanceText = null!, shieldText = null!, strikersText = null!;
     internal SceneObject DamagePredictionContainer = null!, GuaranteedKillIndicator = null!, GuaranteedOverkillIndicator = null!,
-        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, MoreSign = null!, TurnsSign = null!, RiseSign = null!;
+        AboveHeadPanel = null!, BossSign = null!, LeaderSign = null!, StepSign = null!, FireSign = null!, CriticalSign = null!, BlockSign = null!, ShieldSign = null!, ThreatSign = null!, StrikersSign = null!, TurnsSign = null!, RiseSign = null!;
     internal Image PredictionPlate = null!;
     internal Image[] StateBadges = [];
     internal KalnUnitInfoBarUnitEffectIcon _unitEffectIconTemplate = null!;
@@ -71,6 +68,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
     private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
+
+    /// <summary>Where the head of a unit on its way is seen; null while the unit stands.</summary>
+    internal Rect? PassingHead { get; private set; }
     private bool IsCaptive => _hasShield && !_shieldIsFriendly;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
@@ -124,46 +124,32 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     }
 
     /// <summary>
-    /// Puts the most important signs on the ends of the bars, which become shorter for them. So the whole keeps its place between the heads in front, and lies neither on the figure nor on the next tile.
-    /// A danger comes first, then the rank. The others are counted, and the panel tells them when the player looks at the unit. A forecast takes the place of all.
+    /// Puts the most important signs on the ends of the bars. They are small and cover only the outermost part, as how much health is left has to be seen of everybody alike.
+    /// The first one sits at the right, because the last health of a unit is at the left. A danger comes first, then the rank. The panel tells the others when the player looks at the unit. A forecast takes the place of all.
     /// Of a captive only a danger and the turns that the cage lasts are told: nothing else matters before it is free.
     /// </summary>
     private void PlaceSigns()
     {
-        var isShown = !DamagePredictionContainer.ActiveSelf;
-        SignRow.SceneObject.SetActive(isShown);
-        SignRow.AnchoredPosition = new(0, (SignSize - _barsHeight + BarSpacing) / 2);
-        var (signs, more) = (0, 0);
-        Span<float> taken = [0, 0];
-        Show(ThreatSign, _isThreatened, taken);
-        Show(StrikersSign, _strikers > 0 && !_isThreatened, taken);
-        Show(BossSign, _isBoss && !IsCaptive, taken);
-        Show(LeaderSign, _isLeader && !_isBoss && !IsCaptive, taken);
-        foreach (var badge in StateBadges) Show(badge.SceneObject, badge.Sprite != null && !IsCaptive, taken);
+        SignRow.SceneObject.SetActive(!DamagePredictionContainer.ActiveSelf);
+        SignRow.AnchoredPosition = new(0, (SignSize - _barsHeight + BarSpacing) / 2 + SignRise);
+        var signs = 0;
+        Show(ThreatSign, _isThreatened);
+        Show(StrikersSign, _strikers > 0 && !_isThreatened);
+        Show(BossSign, _isBoss && !IsCaptive);
+        Show(LeaderSign, _isLeader && !_isBoss && !IsCaptive);
+        // The turns that a shield lasts say that there is one.
+        var turns = _hasShield ? _shieldTurns : null;
+        var told = turns == null ? null : Art.StateArt.Icon(Art.State.Shielded, Art.StateArt.ElementOf(Art.State.Shielded));
+        foreach (var badge in StateBadges) Show(badge.SceneObject, badge.Sprite != null && badge.Sprite != told && !IsCaptive);
+        shieldBar.UpdateRemainingTurns(turns);
+        Show(TurnsSign, turns != null);
         // An effect may have the same picture as the state that it causes.
-        foreach (var icon in _unitEffectImages) Show(icon.SceneObject, !IsCaptive && !Array.Exists(StateBadges, it => it.Sprite == icon.TraitImage.Sprite), taken);
-        turnsText.Text = $"{_shieldTurns}";
-        shieldBar.UpdateRemainingTurns(IsCaptive ? null : _shieldTurns);
-        Show(TurnsSign, IsCaptive && _shieldTurns != null, taken);
-        MoreSign.SetActive(more > 0);
-        moreEffectsText.Text = $"+{more}";
-        foreach (var bar in (ReadOnlySpan<AHealthBarWithPrediction>)[shieldBar, fixedArmorBar, armorBar, healthBar, groupUnitHealthBar])
-        {
-            bar.Transform.LocalScale = new(isShown ? 1 - (taken[0] + taken[1]) / UnitBarParts.Width : 1, 1, 1);
-            bar.RectTransform.AnchoredPosition = bar.RectTransform.AnchoredPosition with { X = isShown ? (taken[0] - taken[1]) / 2 : 0 };
-        }
+        foreach (var icon in _unitEffectImages) Show(icon.SceneObject, !IsCaptive && !Array.Exists(StateBadges, it => it.Sprite == icon.TraitImage.Sprite));
 
-        void Show(SceneObject sign, bool isWanted, Span<float> taken)
+        void Show(SceneObject sign, bool isWanted)
         {
             sign.SetActive(isWanted && signs < MostSigns);
-            if (!isWanted) return;
-            if (!sign.ActiveSelf)
-            {
-                more++;
-                return;
-            }
-            sign.Get<RectTransform>()!.AnchoredPosition = new(signs == 0 ? -SignAside : SignAside, sign == ThreatSign ? DangerRise : 0);
-            taken[signs++] = sign == ThreatSign ? DangerTakes : SignTakes;
+            if (sign.ActiveSelf) sign.Get<RectTransform>()!.AnchoredPosition = new(signs++ == 0 ? SignAside : -SignAside, sign == ThreatSign ? DangerRise : 0);
         }
     }
 
@@ -398,14 +384,26 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public IEnumerable<(UnitSign Sign, Rect Place)> Signs()
     {
         if (_gameCamera == null || _unitTransform == null || !SceneObject.ActiveInHierarchy || healthAndArmorCanvasGroup.Alpha < 0.5f) yield break;
-        if (_head != null)
-        {
-            var (middle, half) = (_gameCamera.WorldToScreen(_head.Position), _faceInWorld / 2 * Display.Size.Y / (2 * _gameCamera.Size));
-            yield return (UnitSign.Face, new(middle.X - half, middle.Y - half, half * 2, half * 2));
-        }
+        if (_head != null) yield return (UnitSign.Face, FindFace(_gameCamera, _head));
         foreach (var bar in (AHealthBarWithPrediction[])[shieldBar, armorBar, healthBar, groupUnitHealthBar])
             if (bar.SceneObject.ActiveInHierarchy) yield return (UnitSign.Bar, bar.RectTransform.OnScreen());
         if (DamagePredictionContainer.ActiveInHierarchy) yield return (UnitSign.Forecast, PredictionPlate.RectTransform.OnScreen());
+    }
+
+    private Rect FindFace(Camera camera, Transform head)
+    {
+        var (middle, half) = (camera.WorldToScreen(head.Position), _faceInWorld / 2 * Display.Size.Y / (2 * camera.Size));
+        return new(middle.X - half, middle.Y - half, half * 2, half * 2);
+    }
+
+    /// <summary>Makes the bars faint while somebody passes in front of them, on whose head they would lie.</summary>
+    internal void MakeWay(List<Rect> heads)
+    {
+        if (heads.Count == 0 && WayGroup.Alpha == 1) return;
+        var bar = (IsCaptive ? shieldBar : _activeHealthBar).RectTransform.OnScreen();
+        var isInWay = !_isShowingDamagePrediction && heads.Exists(head => head.X < bar.Max.X && head.Max.X > bar.X && head.Y < bar.Max.Y && head.Max.Y > bar.Y);
+        // Most are past within a tenth of a second.
+        WayGroup.Alpha = isInWay ? Faint : MathF.Min(1, WayGroup.Alpha + ReturnPerSecond * Clock.Delta);
     }
 
     /// <summary>Whether another figure covers this unit's face.</summary>
@@ -519,10 +517,16 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     protected override void OnLateFrame()
     {
         if (_lostFor > 0 && (_lostFor -= Clock.ReadingDelta) <= 0) _activeHealthBar.HidePrediction();
+        PassingHead = null;
         if (_gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         if (picture != _previousPicture) DoLayout();
+        if (_head != null && Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove)
+        {
+            var face = FindFace(_gameCamera, _head);
+            PassingHead = face with { Height = face.Height * WithHat };
+        }
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // The bars are as wide as the unit, whatever the camera's distance.
         var pixel = FitToPixels(_gameCamera);
@@ -718,7 +722,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         (_gameCamera, _unitTransform, _head) = (null, null, null);
         ReturnIcons();
         _fade.Stop();
-        healthAndArmorCanvasGroup.Alpha = 1;
+        healthAndArmorCanvasGroup.Alpha = WayGroup.Alpha = 1;
         AboveHeadPanel.SetActive(false);
         DamagePredictionContainer.SetActive(false);
         (_isThreatened, _strikers, _shieldTurns) = (false, 0, null);

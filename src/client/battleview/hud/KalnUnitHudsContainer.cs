@@ -12,6 +12,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
     internal RectTransform UnitHudsRect = null!;
     internal Canvas UnitHudsCanvas = null!;
     internal KalnUnitHud UnitHudTemplate = null!;
+    private readonly List<Rect> _passing = [];
     private IWidgetPool _widgetPool = null!;
 
     /// <summary>Whether the health bars are divided into steps.</summary>
@@ -35,6 +36,15 @@ public sealed class KalnUnitHudsContainer : Behaviour
         hud.ShowSegments = ShowSegments;
         hud.Transform.LocalPosition = new(0, yOffset, 0);
         return hud;
+    }
+
+    protected override void OnLateFrame()
+    {
+        _passing.Clear();
+        foreach (var it in UnitHudsRect.Transform)
+            if (it.SceneObject.ActiveSelf && it.Get<KalnUnitHud>()?.PassingHead is { } head) _passing.Add(head);
+        foreach (var it in UnitHudsRect.Transform)
+            if (it.SceneObject.ActiveSelf) it.Get<KalnUnitHud>()?.MakeWay(_passing);
     }
 
     public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);

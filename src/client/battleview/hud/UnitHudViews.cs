@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12 * UnitBarParts.Pixel, ThinBar = 6 * UnitBarParts.Pixel, SignSize = 23, RankSize = 21;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12 * UnitBarParts.Pixel, ThinBar = 6 * UnitBarParts.Pixel, SignSize = 23, RankSize = 15;
 
     public static void Build(KalnUnitHud it)
     {
@@ -19,6 +19,7 @@ internal static class KalnUnitHudView
         it._fade = bars.SceneObject.Add<ClipPlayer>();
         it._fade.Clip = new("Fade", FadeTime) { Pose = static (transform, time) => transform.Get<CanvasGroup>()!.Alpha = time / FadeTime };
         var place = it.UnitHUDContainer = At(Shape.New<RectTransform>("Place", "", bars), Align.MiddleCenter, 0, 0, Width, 0);
+        it.WayGroup = place.SceneObject.Add<CanvasGroup>();
         it.AboveHeadVerticalPosition = 176;
 
         var panel = Panel("tile", place, Align.UpperCenter, 0, 62, Width + 24, 122);
@@ -38,7 +39,8 @@ internal static class KalnUnitHudView
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
         (it.StrikersSign, it.strikersText) = Number("Strikers", "badge.red");
-        (it.TurnsSign, it.turnsText) = Number("Turns", "badge.dark");
+        (it.TurnsSign, it.shieldBar._remainingTurnsLabel) = Number("Turns", "badge.dark");
+        it.shieldBar._remainingTurnsContainer = it.TurnsSign.Get<RectTransform>();
         it.fixedArmorBar._minWidth = Width * 3 / 11;
         it.fixedArmorBar._maxWidth = Width;
         it.fixedArmorBar._bar.SetForeGroundColor(Theme.Color("gold"));
@@ -114,10 +116,6 @@ internal static class KalnUnitHudView
 
         it._unitEffectsContainer = At(Shape.New<RectTransform>("Effects", "", it.SignRow), Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
         it._unitEffectIconTemplate = it.WidgetPool.GetTemplate<KalnUnitInfoBarUnitEffectIcon>(KalnUnitHud.SignSize, KalnUnitHud.SignSize);
-        // Without a ground of its own the number hides nothing of the figure.
-        it.moreEffectsText = Text("", "number.center", it.SignRow, Align.MiddleCenter, 0, -17, 40, 40, Align.MiddleCenter).Rim(2.5f);
-        it.MoreSign = it.moreEffectsText.SceneObject;
-        (it.moreEffectsText.MaxSize, it.moreEffectsText.FontSize) = (0, KalnUnitHud.MoreSize);
     }
 
     private static SceneObject Threat(Component parent)
@@ -218,9 +216,6 @@ internal static class UnitBarParts
         (shine.Sprite, shine.Color, shine.KeepAspect) = (Sprite.White, Color.White with { A = 0.35f }, false);
         it._highlightContainer = shine.RectTransform;
         it._segmentTemplate = Segment(it);
-        it._remainingTurnsContainer = At(Shape.New<RectTransform>("Turns", "", it), Align.MiddleRight, 34, 0, 32, 32);
-        it._remainingTurnsLabel = Text("", "caption", it._remainingTurnsContainer, Align.MiddleLeft, 0, 0, 32, 32);
-        it._remainingTurnsLabel.Color = Theme.Color("text");
     }
 
     public static void Fill(GroupHealthBarWithPrediction it, float height)
