@@ -120,7 +120,7 @@ public static class EffectArt
     {
         switch (kind)
         {
-            case "ring": it.Wave(3.6f, 1); it.Dust(6, 1.7f); break;
+            case "ring": it.Wave(3.6f, 1); it.Dust(4, 1.7f); break;
             case "column": it.Pillar(); it.Circle(3.2f); it.Rise(9); break;
             case "motes": it.Circle(3.0f); it.Rise(10); break;
             case "sign": it.Circle(3.2f, isPlain: true); it.Embers(6); break;
@@ -138,7 +138,7 @@ public static class EffectArt
             case "rain": it.Fall(); break;
             case "flow": it.Flow(); break;
             case "blaze": it.Blaze(); it.Halo(); break;
-            case "dust": it.Dust(9, 2.0f); break;
+            case "dust": it.Dust(5, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(Blow.Cut); it.Contact(2.7f); it.Skid(); break;
@@ -159,7 +159,7 @@ public static class EffectArt
             case "ball": it.Ball(); break;
             case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
-            case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome", ahead: Behind); it.Chips(7, 1.2f); it.Dust(8, 2.8f); break;
+            case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome", ahead: Behind); it.Chips(7, 1.2f); it.Dust(5, 2.8f); break;
             case "glare": it.Glare(6.5f); break;
             case "bless": it.Glare(5); it.Hoops(); it.Rise(9); break;
             case "ward": it.Plates(); break;
@@ -317,7 +317,7 @@ public static class EffectArt
                 var ring = Layer("Shock", Spot.Ring, false, 1, (wide * scale, wide * scale), (0.3f, 0.3f), tone, ToGround);
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
-            var dust = Puffs(7, (0.5f, 0.9f), (0.3f, 0.5f), ToGround);
+            var dust = Puffs(5, (0.8f, 1.3f), (0.3f, 0.5f), ToGround);
             (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, true);
         }
 
@@ -447,7 +447,7 @@ public static class EffectArt
                 var blade = Layer("Blade", Spot.Crescent, glows, 1, (wide, wide), (0.3f, 0.3f), tone, 0.6f, 0);
                 (blade.Flat, blade.Spin, blade.SizeOverLife, blade.ColorOverLife) = (true, (-1150 / _time, -1150 / _time), new((0, 0.8f), (0.2f, 1), (1, 1.04f)), Fade(0, 0, 0.7f));
             }
-            var dust = Puffs(10, (0.6f, 1.1f), (0.4f, 0.65f), 0.3f);
+            var dust = Puffs(8, (0.9f, 1.5f), (0.4f, 0.6f), 0.3f);
             (dust.Shape, dust.Speed, dust.Drag, dust.Ahead) = (new() { Kind = "Circle", Radius = 3.4f * _size }, (1.5f * _size, 3.5f * _size), 3, Behind * _size);
         }
 
@@ -455,21 +455,21 @@ public static class EffectArt
         public void Fallen()
         {
             const float lands = 0.42f;
-            var dust = Puffs(12, (0.7f, 1.2f), (0.3f, 0.5f), 0.12f);
+            var dust = Puffs(7, (1, 1.7f), (0.3f, 0.5f), 0.12f);
             (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Flat) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
         public void Kick()
         {
-            var dust = Puffs(8, (1.1f, 1.7f), (0.45f, 0.7f), ToGround);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((3.5f * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1 * _size }, true);
+            var dust = Puffs(4, (1.2f, 1.9f), (0.4f, 0.6f), ToGround);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((2 * _size, 3.5f * _size), 4, new() { Kind = "Circle", Radius = 0.5f * _size }, true);
         }
 
         /// <summary>Adds the dust in which the feet of a struck body slide back.</summary>
         public void Skid()
         {
-            var dust = Puffs(7, (1, 1.6f), (0.4f, 0.6f), 0.12f);
+            var dust = Puffs(4, (1.2f, 1.9f), (0.4f, 0.6f), 0.12f);
             dust.Transform.LocalPosition += new Vector3(0, 0, 0.8f * _size);
             (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
         }
@@ -477,15 +477,15 @@ public static class EffectArt
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
         public void Ashes()
         {
-            var dust = Puffs(8, (1.0f, 1.9f), (0.5f, 0.85f), 0.5f);
+            var dust = Puffs(6, (1.4f, 2.4f), (0.45f, 0.75f), 0.5f);
             (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
         }
 
-        /// <summary>Adds soft dust in the colour of the ground, which spreads and is soon gone.</summary>
+        /// <summary>Adds puffs of dust in the colour of the ground, which shrink and are soon gone.</summary>
         private ParticleSystem Puffs(int count, (float, float) wide, (float, float) life, float up)
         {
-            var puffs = Layer("Puffs", Spot.Dust, false, count, wide, life, Color.White.WithAlpha(0.85f), up, 0.8f);
-            (puffs.SizeOverLife, puffs.ColorOverLife) = (new((0, 0.5f), (0.3f, 1), (1, 1.25f)), Fade(0, 0, 0.3f));
+            var puffs = Layer("Puffs", Spot.Dust, false, count, wide, life, Color.White, up, 0.8f);
+            (puffs.Sheet, puffs.SizeOverLife, puffs.ColorOverLife) = ((2, 2, -1), new((0, 0.5f), (0.2f, 1.1f), (0.5f, 0.95f), (1, 0.45f)), Fade(0, 0, 0.65f));
             return puffs;
         }
 
@@ -517,8 +517,8 @@ public static class EffectArt
 
         public void Dust(int count, float reach)
         {
-            var dust = Puffs(count, (0.6f, 1.2f), (0.4f, 0.75f), 0.12f);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Flat) = ((reach * _size, reach * 2 * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 1.1f * _size }, true);
+            var dust = Puffs(count, (1, 1.7f), (0.35f, 0.6f), 0.12f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Flat) = ((reach * 0.6f * _size, reach * 1.3f * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 0.8f * _size }, true);
         }
 
         /// <summary>Adds a turning sign on the ground.</summary>
@@ -667,7 +667,7 @@ public static class EffectArt
             (smoke.Rate, smoke.Duration, smoke.Space, smoke.Speed, smoke.Shape, smoke.Ahead, smoke.SortingOrder) =
                 ((38, 38), 0.6f * _time, ParticleSpace.World, (0.1f, 0.5f), new() { Radius = 0.1f * _size }, 0, -3);
             // Smoke in the colour of the ground would not be seen on it.
-            (smoke.Color, smoke.SharedMaterial) = ((Color.Rgb(0x7C8294).WithAlpha(0.7f), Color.Rgb(0xA4A8B6).WithAlpha(0.7f)), EffectPictures.Get(Spot.Puff, false));
+            (smoke.Color, smoke.SharedMaterial) = ((Color.Rgb(0xC0C4D2).WithAlpha(0.9f), Color.Rgb(0xE2E4EC).WithAlpha(0.9f)), EffectPictures.Get(Spot.Fume, false));
         }
 
         /// <summary>Adds the thin light behind an object that has been thrown or shot.</summary>

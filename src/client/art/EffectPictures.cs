@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest, Cloud, Shine,
+    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest, Cloud, Shine, Fume,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -54,8 +54,20 @@ internal static class EffectPictures
     /// <summary>The colours of fire from its edge to its heart.</summary>
     private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
 
+    /// <summary>The colours of a puff of dust from its edge over its underside to its top. The ground's colour tints them.</summary>
+    private static readonly Gradient _dust = new((0, Color.Rgb(0x756E8A)), (0.5f, Color.Rgb(0xBEBAD2)), (1, Color.White));
+
+    /// <summary>The balls of which each of the four puffs of dust consists: their places and sizes.</summary>
+    private static readonly Vector3[][] _puffs =
+    [
+        [new(0, -0.02f, 0.60f), new(-0.52f, -0.16f, 0.36f), new(0.50f, -0.20f, 0.38f), new(-0.20f, 0.42f, 0.40f), new(0.32f, 0.34f, 0.36f)],
+        [new(0, 0, 0.56f), new(-0.48f, -0.20f, 0.40f), new(0.48f, -0.24f, 0.38f), new(0.10f, 0.40f, 0.46f)],
+        [new(0, -0.05f, 0.56f), new(-0.56f, -0.14f, 0.34f), new(0.56f, -0.10f, 0.34f), new(0.10f, 0.34f, 0.46f), new(-0.25f, -0.35f, 0.36f)],
+        [new(0, -0.04f, 0.58f), new(-0.52f, 0, 0.38f), new(0.20f, 0.36f, 0.46f), new(0.48f, -0.26f, 0.36f)],
+    ];
+
     /// <summary>Gives all dust the colour of the ground.</summary>
-    internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.5f));
+    internal static void SetGround(Land land) => Get(Spot.Dust, false).Set(_tint, (land.Top * new Color(1.25f, 1.25f, 1.25f)).Light(0.4f));
 
     private static Texture Paint()
     {
@@ -74,7 +86,7 @@ internal static class EffectPictures
                         if (MathF.Abs(p.X) < 1 && MathF.Abs(p.Y) < 1 && At(spot, p) is var (shade, cover)) sum += new Vector2(shade * cover, cover) / 4;
                     }
                     var bright = sum.Y > 0.001f ? Math.Clamp(sum.X / sum.Y, 0, 1) : 1;
-                    pixels[(low + y) * Cell * Columns + left + x] = (spot is Spot.Fire or Spot.Tongue or Spot.Wall ? _heat.At(bright) : new(bright, bright, bright)).WithAlpha(Math.Clamp(sum.Y, 0, 1));
+                    pixels[(low + y) * Cell * Columns + left + x] = (spot switch { Spot.Fire or Spot.Tongue or Spot.Wall => _heat.At(bright), Spot.Dust or Spot.Fume => _dust.At(bright), _ => new(bright, bright, bright) }).WithAlpha(Math.Clamp(sum.Y, 0, 1));
                 }
         });
         var made = new Texture(Cell * Columns, Cell * Rows) { Name = "Effects" };
@@ -282,9 +294,19 @@ internal static class EffectPictures
             case Spot.Puff:
                 // A ball, lit from the upper left as all models are.
                 return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
-            case Spot.Dust:
-                // Dust is flat and soft, so that several puffs become one cloud.
-                return (1, Step(1, 0.8f, r + 0.05f * MathF.Sin(turn * 3 + 1)));
+            case Spot.Dust or Spot.Fume:
+            {
+                // Four puffs share the field. Each has a thin edge and a shaded underside, as the clouds of explosions have.
+                var middle = new Vector2(p.X < 0 ? -0.5f : 0.5f, p.Y < 0 ? -0.5f : 0.5f);
+                var (q, cover, body, top) = ((p * Room - middle) / (Room - 0.5f), 0f, 0f, 0f);
+                foreach (var ball in _puffs[(p.X < 0 ? 0 : 1) + (p.Y < 0 ? 0 : 2)])
+                {
+                    var far = q - new Vector2(ball.X, ball.Y);
+                    (cover, body) = (MathF.Max(cover, Step(ball.Z + 0.08f, ball.Z + 0.03f, far.Length())), MathF.Max(body, Step(ball.Z, ball.Z - 0.05f, far.Length())));
+                    top = MathF.Max(top, Step(ball.Z * 0.95f, ball.Z * 0.85f, (far - new Vector2(-0.11f, 0.23f)).Length()));
+                }
+                return (body * (0.5f + 0.5f * top), cover);
+            }
             case Spot.Cloud:
             {
                 // A round cloud of a few balls with a dark edge, which is brighter towards its middle.

@@ -113,7 +113,7 @@ public sealed class ParticleSystem : QuadRenderer
     public ParticleSpace Space { get; set; }
     public Transform? CustomSpace { get; set; }
 
-    /// <summary>Columns and rows of the picture when it holds several frames. Start, from 0 to 1, chooses the frame that all particles show.</summary>
+    /// <summary>Columns and rows of the picture when it holds several frames. Start, from 0 to 1, chooses the frame that all particles show; below 0, each shows one of its own.</summary>
     public (int X, int Y, float Start) Sheet { get; set; } = (1, 1, 0);
 
     /// <summary>A factor for the width alone.</summary>
@@ -393,7 +393,7 @@ public sealed class ParticleSystem : QuadRenderer
             Vector2 low = new(textured ? 0 : -1), high = Vector2.One;
             if (textured && columns * rows > 1)
             {
-                var frame = Math.Min((int)(Sheet.Start * columns * rows), columns * rows - 1);
+                var frame = Sheet.Start < 0 ? (int)(p.Seed % (uint)(columns * rows)) : Math.Min((int)(Sheet.Start * columns * rows), columns * rows - 1);
                 var cell = new Vector2(1f / columns, 1f / rows);
                 // Frames are numbered in reading order, from the upper left.
                 low = new Vector2(frame % columns, rows - 1 - frame / columns) * cell;
