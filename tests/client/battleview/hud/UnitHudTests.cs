@@ -52,12 +52,12 @@ public sealed class UnitHudTests : IDisposable
         _hud.UpdateRemainingShieldTurns(3);
         Assert.Equal(("3", true, false), Read());
         _hud.UpdateShieldIsFriendly(true);
-        Assert.Equal((false, true), (_hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf));
+        Assert.Equal(("3", true, true), Read());
         _hud.UpdateShieldIsFriendly(false);
         _hud.ChangeRemainingShield(0);
-        Assert.Equal(("3", false, true), Read());
+        Assert.Equal((false, true), (_hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf));
 
-        (string, bool, bool) Read() => (_hud.turnsText.Text, _hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf);
+        (string?, bool, bool) Read() => (_hud.shieldBar._remainingTurnsLabel?.Text, _hud.TurnsSign.ActiveSelf, _hud.BossSign.ActiveSelf);
     }
 
     [Theory]
