@@ -88,19 +88,21 @@ public static class Palette
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
 
-    /// <summary>Returns the clothes of a hero, or null for those who wear the colours of their people.</summary>
-    public static Costume? Of(Stature hero) => hero switch
+    /// <summary>Returns the clothes of a hero: one bright colour from collar to boots, as a figure is small on the board.</summary>
+    public static Costume Of(Stature hero) => hero switch
     {
-        Stature.Wardrobe => new(0xD09C50, 0x7C86B4, 0x64402C, 0xF0E6D2, 0x80583E),
-        Stature.Dancer => new(0x74488A, 0xB070A4, 0xDCAC54, 0xDCC0D8, 0x4C3260),
-        Stature.Mantis => new(0x3E8C86, 0x386C6C, 0x6A4430, 0x54A89C, 0x5C4032),
-        Stature.Pear => new(0x8454BC, 0x54407A, 0x64402C, 0xA878DC, 0x5A4470),
-        Stature.Musketeer => new(0xC06A90, 0x7C4464, 0x64402C, 0xF2DCE2, 0x544050),
-        Stature.Porter => new(0x469660, 0x7A5C3C, 0x64402C, 0xEEE2BC, 0x6A4A34),
-        Stature.Smith => new(0xA87040, 0x6E4A30, 0x4E3224, 0xEEE0C0, 0x5C7434),
-        Stature.Sage => new(0x3E9480, 0x2E6C62, 0x6A4430, 0xE6D49C, 0x5C4032),
-        Stature.Ranger => new(0xC88C28, 0x8E6434, 0x64402C, 0xECB838, 0x6A4630),
-        _ => null,
+        Stature.Stork => new(0x4CBCEC, 0x3A9CD4, 0x8A5634, 0xA4E0F8, 0xF0A83C),
+        Stature.Knight => new(0x78ACF0, 0x5C90DC, 0x7C4A30, 0xF6C83C, 0xA8CCF8),
+        Stature.Hermit => new(0xE47C44, 0xC8643A, 0x7C4A30, 0xF4E8CC, 0xF0D8B0),
+        Stature.Wardrobe => new(0xF0B43C, 0xD48E34, 0x7C4A30, 0xF2E6CC, 0xF0C478),
+        Stature.Dancer => new(0xD468BC, 0xB850A8, 0xF0BC54, 0xF0B4E0, 0xEC9CD8),
+        Stature.Mantis => new(0xF08C34, 0xD87028, 0x7C4A30, 0xF8DCA0, 0xFFBC68),
+        Stature.Musketeer => new(0xEC7CA8, 0xD4608E, 0x7C4A30, 0xF6DCE4, 0xF8AEC8),
+        Stature.Porter => new(0x50BC70, 0x3EA05C, 0x7C4A30, 0xF0E4BC, 0x98DC94),
+        Stature.Smith => new(0x74B42C, 0x609C28, 0x7C4A30, 0xF0E4C0, 0x98CC40),
+        Stature.Sage => new(0x3CBCA4, 0x2CA08C, 0x7C4A30, 0xF0DCA0, 0x84E0C4),
+        Stature.Ranger => new(0xF2B82C, 0xD89828, 0x7C4A30, 0xF8D45C, 0xF8CC68),
+        _ => new(0x9C5CE0, 0x8448C8, 0x7C4A30, 0xC498F4, 0xBC8CF0),
     };
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

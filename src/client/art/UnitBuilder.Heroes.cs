@@ -7,8 +7,8 @@ namespace Art;
 internal partial class UnitBuilder
 {
     /// <summary>The metals of heroes' weapons: a blade has a dark back and a light edge, which parts it from the dark middle of a tile.</summary>
-    private static readonly Paint _spine = new(Color.Rgb(0x7088B4), 0.3f), _keen = new(Color.Rgb(0xDEE8F8), 0.3f), _barrel = new(Color.Rgb(0x8492B2), 0.4f), _tan = new(Color.Rgb(0x6B4028), 0.1f),
-        _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0x949CB0), 0.45f);
+    private static readonly Paint _spine = new(Color.Rgb(0x8CA4D4), 0.3f), _keen = new(Color.Rgb(0xC6D4F0), 0.2f), _barrel = new(Color.Rgb(0x9DB0D6), 0.3f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
+        _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0xA8B2C8), 0.45f);
 
     /// <summary>Builds the figure of a hero with a stature.</summary>
     private void Hero()
@@ -53,9 +53,10 @@ internal partial class UnitBuilder
         Yoke(1.00f, 0.46f, 0.42f);
         HeroHead(1.78f, 1.66f);
         HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
-        using var gun = _s.In(Broadside(Pictured(-0.36f, -0.06f, 0.98f), Pictured(1, 0.14f, 0)));
+        using var gun = _s.In(Gripped(new(-0.36f, -0.06f, 0.98f), new(1, 0.14f, 0), 1.06f));
         _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
         _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
+        _s.Limb(_keen, new(-0.08f, 0.36f, 0.09f), new(-0.08f, 1.36f, 0.09f), 0.12f, 0.12f, 8);
         _s.Loft(_hilt, 12, new(1.30f, 0.24f, 0.24f), new(1.66f, 0.34f, 0.34f));
         Tip(1.7f);
     }
@@ -68,9 +69,9 @@ internal partial class UnitBuilder
         Belt(0.50f, 0.60f);
         Yoke(1.00f, 0.62f, 0.54f);
         HeroHead(1.76f, 1.66f);
-        Vector3 shield = new(0.78f, -0.10f, 0.80f), hand = new(-0.90f, 0.32f, 0.66f);
+        Vector3 shield = new(0.78f, -0.10f, 0.80f), hand = new(-0.94f, 0.44f, 0.84f);
         HeroArms(shield, hand, 0.21f);
-        Sword(hand, new(-0.34f, -1, 0), 0.28f, 1.32f);
+        Sword(hand, new(-0.44f, -1, 0), 0.28f, 1.20f);
         _s.Bone = LeftArm;
         using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Pictured(0.06f, 1, 0.10f)));
         _s.Plate(_hilt, 0.20f, 0.10f, 0, Polygon(14, 0.68f));
@@ -114,33 +115,33 @@ internal partial class UnitBuilder
         Belt(0.58f, 0.46f);
         Yoke(1.00f, 0.50f, 0.46f);
         HeroHead(1.74f, 1.66f);
-        Vector3 ahead = new(0.84f, 0.22f, 0.66f), behind = new(-0.86f, 0.36f, 0.62f);
+        Vector3 ahead = new(0.84f, 0.22f, 0.66f), behind = new(-0.90f, 0.48f, 0.80f);
         HeroArms(behind, ahead, 0.18f);
         Sword(ahead, new(0.44f, -1, 0.40f), 0.25f, 1.18f);
         _s.Bone = LeftArm;
-        Sword(behind, new(-0.36f, -1, 0.40f), 0.25f, 1.22f);
+        Sword(behind, new(-0.44f, -1, 0.40f), 0.25f, 1.18f);
     }
 
     /// <summary>Builds an upright insect with a round hind part, whose two bent blades point up at both sides.</summary>
     private void Mantis()
     {
         Boots(0.52f, 0.54f, -0.24f, 0.78f);
-        using var lean = Leaning(0.12f);
+        using var lean = Leaning(-0.06f);
         Body(Lower, new(0.22f, 0.46f, 0.46f), new(0.40f, 0.60f, 0.58f), new(0.62f, 0.50f, 0.48f));
         Body(Cloth, new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
         Belt(0.54f, 0.50f);
         Yoke(0.94f, 0.56f, 0.50f);
         HeroHead(1.74f, 1.72f);
-        Vector3 ahead = new(0.92f, -0.14f, 0.70f), behind = new(-0.92f, -0.30f, 0.66f);
+        Vector3 ahead = new(1.00f, -0.26f, 1.0f), behind = new(-1.00f, -0.30f, 0.96f);
         HeroArms(behind, ahead, 0.19f);
         foreach (var hand in new[] { ahead, behind })
         {
             var way = MathF.Sign(hand.X);
             _s.Bone = way > 0 ? RightArm : LeftArm;
-            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way * 0.30f, 1, 0)));
-            _s.Block(_brass, new(0, 0.14f, 0), 0.74f, 0.17f, 0.32f, 0.04f);
-            _s.Plate(_spine, 0.18f, 0.10f, 0, new(-0.26f, 0.24f), new(0.26f, 0.24f), new(0.30f, 0.62f), new(0.60f, 1.14f), new(0.04f, 1.08f), new(-0.26f, 0.72f));
-            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0.04f, 0.24f), new(0.28f, 0.24f), new(0.32f, 0.62f), new(0.62f, 1.15f), new(0.30f, 0.98f), new(0.06f, 0.66f));
+            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Gripped(hand, new(way * 0.24f, 1, 0), 1.16f));
+            _s.Block(_brass, new(0, 0.14f, 0), 0.56f, 0.17f, 0.32f, 0.04f);
+            _s.Plate(_spine, 0.18f, 0.10f, 0, new(-0.20f, 0.24f), new(0.18f, 0.24f), new(0.34f, 0.56f), new(0.30f, 0.86f), new(0.02f, 1.24f), new(-0.12f, 0.84f), new(-0.20f, 0.56f));
+            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0.02f, 0.24f), new(0.20f, 0.24f), new(0.36f, 0.56f), new(0.32f, 0.86f), new(0.03f, 1.25f), new(0.08f, 0.84f), new(0.06f, 0.56f));
             Tip(1.0f);
         }
     }
@@ -154,7 +155,7 @@ internal partial class UnitBuilder
         Yoke(0.92f, 0.60f, 0.56f);
         HeroHead(1.66f, 1.72f);
         HeroArms(new(0.54f, -0.02f, 0.98f), new(-0.34f, -0.10f, 0.98f), 0.19f);
-        using var gun = _s.In(Broadside(Pictured(-0.34f, -0.10f, 1), Pictured(1, 0.10f, 0.20f)));
+        using var gun = _s.In(Gripped(new(-0.34f, -0.10f, 1), new(1, 0.10f, 0.20f), 1.06f));
         _s.Loft(_wood, 10, new(-0.50f, 0.24f, 0.20f), new(0.34f, 0.20f, 0.20f));
         _s.Loft(_hilt, 14, new(0.30f, 0.22f, 0.22f), new(0.90f, 0.26f, 0.26f), new(1.46f, 0.56f, 0.56f), new(1.54f, 0.54f, 0.54f));
         _s.Loft(_dark, 14, new(1.50f, 0.42f, 0.42f), new(1.57f, 0.40f, 0.40f));
@@ -164,6 +165,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a tall figure in a cloak that widens to the ground, with a scythe beside it.</summary>
     private void Hermit()
     {
+        using var aside = _s.At(Seen(-0.18f, 0, 0));
         On(LeftLeg, new(0.2f, 0.5f, 0));
         On(RightLeg, new(-0.2f, 0.5f, 0));
         Body(Cloth, new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
@@ -176,6 +178,7 @@ internal partial class UnitBuilder
     /// <summary>Builds a heavy figure that is widest at the belly, with a scythe beside it.</summary>
     private void Pear()
     {
+        using var aside = _s.At(Seen(-0.18f, 0, 0));
         Boots(0.36f);
         Body(Cloth, new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
         Belt(0.36f, 0.82f);
@@ -187,25 +190,26 @@ internal partial class UnitBuilder
     /// <summary>Builds a smith with shoulders as broad as his belly. His hammer's head is as large as his own.</summary>
     private void Smith()
     {
+        using var aside = _s.At(Seen(-0.18f, 0, 0));
         Boots(0.36f, 0.60f, -0.32f, 0.74f);
         using var lean = Leaning(-0.06f);
         Body(Cloth, new(0.20f, 0.58f, 0.56f), new(0.44f, 0.74f, 0.70f), new(0.94f, 0.72f, 0.64f), new(1.28f, 0.34f, 0.30f));
         Belt(0.46f, 0.74f);
         Yoke(1.00f, 0.62f, 0.56f);
         HeroHead(1.70f, 1.66f);
-        Vector3 hand = new(0.98f, -0.34f, 0.72f);
+        Vector3 hand = new(1.16f, -0.36f, 1.0f);
         HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
-        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0.16f, 1, 0)));
+        using var place = _s.In(Gripped(hand, new(0.16f, 1, 0), 1.15f));
         _s.Limb(_wood, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
-        _s.Block(_spine, new(0, 0.54f, 0), 1.00f, 0.56f, 0.50f, 0.07f);
-        _s.Block(_keen, new(0, 0.80f, 0.03f), 1.04f, 0.32f, 0.50f, 0.07f);
-        _s.Block(_brass, new(0, 0.50f, 0.02f), 0.24f, 0.66f, 0.58f, 0.04f);
+        _s.Block(_spine, new(0, 0.46f, 0), 0.84f, 0.52f, 0.50f, 0.07f);
+        _s.Block(_keen, new(0, 0.68f, 0.03f), 0.88f, 0.32f, 0.50f, 0.07f);
         Tip(0.8f);
     }
 
     /// <summary>Builds a slim figure in a robe, with a crystal on a long staff.</summary>
     private void Sage()
     {
+        using var aside = _s.At(Seen(-0.18f, 0, 0));
         On(LeftLeg, new(0.2f, 0.5f, 0));
         On(RightLeg, new(-0.2f, 0.5f, 0));
         Body(Lower, new(0, 0.74f, 0.74f), new(0.16f, 0.74f, 0.74f), new(0.24f, 0.68f, 0.68f));
@@ -214,12 +218,12 @@ internal partial class UnitBuilder
         Belt(0.56f, 0.50f);
         Yoke(1.00f, 0.50f, 0.46f);
         HeroHead(1.78f, 1.62f);
-        Vector3 hand = new(0.98f, -0.36f, 0.76f);
+        Vector3 hand = new(1.18f, -0.36f, 1.0f);
         HeroArms(new(-0.78f, -0.06f, 0.66f), hand, 0.19f);
-        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0.14f, 1, 0)));
+        using var place = _s.In(Gripped(hand, new(0.14f, 1, 0), 1.15f));
         _s.Limb(_wood, new(0, -0.44f, 0), new(0, 0.46f, 0), 0.12f, 0.12f, 8);
-        _s.Loft(_brass, 10, new(0.28f, 0.16f, 0.16f), new(0.46f, 0.32f, 0.30f), new(0.54f, 0.28f, 0.26f));
-        _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.46f, 0.22f, 0.22f), new(0.80f, 0.46f, 0.42f), new(1.30f, 0.02f, 0.02f));
+        _s.Loft(_brass, 10, new(0.20f, 0.14f, 0.14f), new(0.40f, 0.29f, 0.28f), new(0.47f, 0.26f, 0.25f));
+        _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.40f, 0.20f, 0.20f), new(0.68f, 0.38f, 0.36f), new(1.10f, 0.02f, 0.02f));
         Tip(0.9f);
     }
 
@@ -240,11 +244,12 @@ internal partial class UnitBuilder
     /// <summary>Builds a gun of two thick barrels, which points a way from the hand.</summary>
     private void TwinGun(Vector3 hand, Vector3 way)
     {
-        using var gun = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z)));
-        _s.Block(_wood, new(0, -0.50f, 0), 0.56f, 0.80f, 0.36f, 0.06f);
+        using var gun = _s.In(Gripped(hand, way, 1.06f));
+        _s.Block(_wood, new(0, -0.44f, 0), 0.48f, 0.74f, 0.34f, 0.06f);
         foreach (var x in new[] { -0.25f, 0.25f })
         {
             _s.Limb(_barrel, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
+            _s.Limb(_keen, new(x - 0.08f, 0.32f, 0.10f), new(x - 0.08f, 1.30f, 0.10f), 0.12f, 0.12f, 8);
             using var mouth = _s.At(new(x, 0, 0));
             _s.Loft(_hilt, 12, new(1.24f, 0.26f, 0.26f), new(1.52f, 0.27f, 0.27f));
             _s.Loft(_dark, 10, new(1.50f, 0.17f, 0.17f), new(1.55f, 0.16f, 0.16f));
@@ -255,18 +260,18 @@ internal partial class UnitBuilder
     /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face.</summary>
     private void Scythe()
     {
-        Vector3 hand = new(0.78f, -0.10f, 0.80f);
+        Vector3 hand = new(0.92f, -0.14f, 1.0f);
         HeroArms(new(-0.80f, 0, 0.66f), hand, 0.20f);
-        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(0, 1, 0)));
+        using var place = _s.In(Gripped(hand, new(0, 1, 0), 1.1f));
         _s.Limb(_wood, new(0, -0.60f, 0), new(0, 0.80f, 0), 0.12f, 0.12f, 6);
-        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.PI * 0.80f) * Matrix4x4.CreateTranslation(0, 0.74f, 0.06f))) Crescent(1.20f, 0.30f, 0.34f);
+        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.PI * 0.80f) * Matrix4x4.CreateTranslation(0, 0.74f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
         Tip(0.9f);
     }
 
     /// <summary>Builds a broad sword, which points a way from the hand.</summary>
     private void Sword(Vector3 hand, Vector3 way, float wide, float length)
     {
-        using var place = _s.In(Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z)));
+        using var place = _s.In(Gripped(hand, way, 1.16f));
         _s.Block(_brass, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
         _s.Plate(_spine, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
         var side = MathF.Sign(way.X);
@@ -285,7 +290,11 @@ internal partial class UnitBuilder
     /// <summary>Returns a place or a way from how far it is ahead and up in the picture, and how near it is to the eye.</summary>
     private Vector3 Pictured(float ahead, float up, float near) => Seen(ahead, 0.61f * up + 0.79f * near, 0.61f * near - 0.79f * up);
 
-    private Costume Costume => Palette.Of(_look.Stature) ?? new(Coat.Color.Mix(Color.Rgb(0x6A6470), 0.2f), Coat.Color.Dark(0.35f), Color.Rgb(0x5A3826), Toned((Coat == _main ? _trim : _main).Color, 0.74f), Toned((Coat == _main ? _trim : _main).Color, 0.26f));
+    /// <summary>Returns the place of a weapon that points a way from the hand. It is thick: a thin one would be lost at the size of a figure.</summary>
+    private Matrix4x4 Gripped(Vector3 hand, Vector3 way, float length) =>
+        Matrix4x4.CreateScale(1.24f, length, 1.24f) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z));
+
+    private Costume Costume => Palette.Of(_look.Stature);
     private Paint Cloth => new(Costume.Coat);
     private Paint Lower => new(Costume.Lower);
 
@@ -347,7 +356,7 @@ internal partial class UnitBuilder
             On(hand == left ? LeftArm : RightArm, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
             // Those without a helmet have bare arms, too.
-            _s.Horn(IsBare ? _helmet with { Color = _helmet.Color.Dark(0.12f) } : new(Costume.Coat.Dark(0.16f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            _s.Horn(_face == Head.Orc ? _skin : IsBare ? _helmet with { Color = _helmet.Color.Dark(0.08f) } : new(Costume.Coat.Dark(0.08f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
             _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
             _s.Ball(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);

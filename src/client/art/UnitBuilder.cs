@@ -66,7 +66,12 @@ internal sealed partial class UnitBuilder
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
         _helmet = _main with { Color = Toned(_main.Color, 0.74f) };
         (_leg, _boot) = (new(Toned(f.Trim, 0.40f), 0.1f), new(Toned(f.Trim, 0.44f), 0.1f));
-        if (look.Trade == Trade.None) return;
+        if (look.Trade == Trade.None)
+        {
+            // Boots of another colour would cut so small a figure in two.
+            if (_isOnBoard && !look.IsBoss) _boot = _boot with { Color = Coat.Color.Light(0.08f) };
+            return;
+        }
         // The kind is known by its coat. Breeches and boots are darker, in colours of their own.
         var coat = Palette.Of(look.Faction, look.Trade);
         if (_face == Head.Insect) _skin = _skin with { Color = Toned(look.Faction.Main, 0.44f) };
@@ -117,7 +122,7 @@ internal sealed partial class UnitBuilder
         isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
-    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, 0.54f) } : _main;
+    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
 
     /// <summary>The light colour of hands on the board.</summary>
     private Paint Palm => _look.Trade != Trade.None && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
