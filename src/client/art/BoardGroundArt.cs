@@ -285,6 +285,16 @@ internal static class BoardGroundArt
                 for (var edge = 0; edge < 3; edge++)
                     if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next))
                         Seam(column, row, edge);
+        var isFirstOver = IsFirstOver(theme);
+        for (var column = 1; column <= plan.Length; column++)
+            for (var row = 0; row < plan[0].Length; row++)
+                if (plan[column - 1][row] is not Bare and var kind)
+                {
+                    Bevel(column, row);
+                    if (kind > '0' || second.Contains((column, row)) == isFirstOver) Slabs(column, row, Math.Max(0, kind - '0'));
+                    else if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
+                    else Blades(column, row);
+                }
         return new()
         {
             Name = "Paint", Vertices = [.. points], Colors = [.. colors], Triangles = [.. triangles], Uv = new Vector4[points.Count], Normals = [.. points.Select(_ => Vector3.UnitY)],
@@ -295,22 +305,128 @@ internal static class BoardGroundArt
             const float half = 0.015f, soft = 0.045f, strength = 0.55f;
             var (middle, from, to, outwards) = (TileArt.At(column, row, Over * 1.2f), TileArt.Corner(edge) * TileArt.Radius, TileArt.Corner(edge + 1) * TileArt.Radius, TileArt.Corner(edge + 0.5f));
             var along = (to - from) / TileArt.Radius;
-            (from, to) = (from + along * Covered(edge + 5, from), to - along * Covered(edge + 1, to));
-
-            // Where the upper ground reaches over the corner of three tiles, it hides the end of a line below it, and its own lines go on to its rim.
-            float Covered(int beyond, Vector3 corner)
-            {
-                var third = MarkArt.Neighbour(column, row, beyond % 6);
-                if (!IsPlain(plan, third.Column, third.Row) || second.Contains(third) == second.Contains((column, row))) return 0;
-                var reaches = Reaches(middle + corner, seed);
-                return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
-            }
-
+            (from, to) = (from + along * Covered(column, row, edge + 5, middle + from), to - along * Covered(column, row, edge + 1, middle + to));
             foreach (var (away, alpha) in new[] { (-half - soft, 0), (-half, strength), (half, strength), (half + soft, 0) })
             {
                 if (away > -half - soft) triangles.AddRange([points.Count - 2, points.Count - 1, points.Count + 1, points.Count - 2, points.Count + 1, points.Count]);
                 points.AddRange([middle + from + outwards * away, middle + to + outwards * away]);
                 colors.AddRange([line.WithAlpha(alpha), line.WithAlpha(alpha)]);
+            }
+        }
+
+        // Where the upper ground reaches over the corner of three tiles, it hides the end of a line below it, and its own lines go on to its rim.
+        float Covered(int column, int row, int beyond, Vector3 corner)
+        {
+            var third = MarkArt.Neighbour(column, row, beyond % 6);
+            if (!IsPlain(plan, third.Column, third.Row) || second.Contains(third) == second.Contains((column, row))) return 0;
+            var reaches = Reaches(corner, seed);
+            return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
+        }
+
+        // The edges of a tile are slightly round: those towards the sun are lit, the others darker.
+        void Bevel(int column, int row)
+        {
+            var middle = TileArt.At(column, row, Over * 1.1f);
+            for (var edge = 0; edge < 6; edge++)
+            {
+                var next = MarkArt.Neighbour(column, row, edge);
+                var isRim = next.Column < 1 || next.Column > plan.Length || next.Row < 0 || next.Row >= plan[0].Length;
+                if (!IsPlain(plan, column, row) || !isRim && (!IsPlain(plan, next.Column, next.Row) || second.Contains(next) != second.Contains((column, row)))) continue;
+                var (from, to) = (middle + TileArt.Corner(edge) * TileArt.Radius, middle + TileArt.Corner(edge + 1) * TileArt.Radius);
+                var along = (to - from) / TileArt.Radius;
+                Band(from + along * MathF.Max(0, Covered(column, row, edge + 5, from)), to - along * MathF.Max(0, Covered(column, row, edge + 1, to)), -TileArt.Corner(edge + 0.5f), 0.17f, 0.5f, 0.3f);
+            }
+        }
+
+        // Draws the inner side of an edge, as the sun meets it.
+        void Band(Vector3 from, Vector3 to, Vector3 inwards, float wide, float lit, float dim)
+        {
+            var sun = Vector2.Dot(Flat(inwards), Vector2.Normalize(_cast));
+            var (color, mitre) = (sun > 0 ? light.WithAlpha(lit * sun) : line.WithAlpha(-dim * sun), Vector3.Normalize(to - from) * (wide * 0.577f));
+            Quad(from, to, to - mitre + inwards * wide, from + mitre + inwards * wide, color, color.WithAlpha(0));
+        }
+
+        void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color near, Color far)
+        {
+            var first = points.Count;
+            triangles.AddRange([first, first + 1, first + 2, first, first + 2, first + 3]);
+            points.AddRange([a, b, c, d]);
+            colors.AddRange([near, near, far, far]);
+        }
+
+        // Large worn slabs lie in the ground, fewer of them towards the ends of a group.
+        void Slabs(int column, int row, int high)
+        {
+            var (middle, own) = (TileArt.At(column, row, high + Over * 1.05f), new Random(seed + column * 97 + row * 13));
+            var left = (Maths.Perlin(middle.X * 0.15f + seed % 71, middle.Z * 0.15f + 3) - 0.47f) * 7;
+            // A single slab would look like a mark.
+            if (left < 0.45f) return;
+            List<Vector2> whole = [new(-3, -3), new(3, -3), new(3, 3), new(-3, 3)];
+            for (var edge = 0; edge < 6; edge++)
+            {
+                var next = MarkArt.Neighbour(column, row, edge);
+                var isEnd = high > 0 && !(plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) - '0' >= high);
+                var isBorder = high == 0 && IsPlain(plan, next.Column, next.Row) && second.Contains(next) != second.Contains((column, row));
+                whole = Cut(whole, Flat(TileArt.Corner(edge + 0.5f)), TileArt.Row / 2 - (isEnd ? 0.6f : isBorder ? 0.55f : 0.13f));
+            }
+            // They have broken into pieces of about one size, each of which is nearest to its own heart.
+            var (pieces, turn) = (own.Next(5, 8), own.NextSingle() * 6);
+            Vector2[] hearts = [.. Enumerable.Range(0, pieces).Select(i => Flat(TileArt.Corner(turn + i * 6f / (pieces - 1)) * (i == pieces - 1 ? own.NextSingle() * 0.5f : 1 + own.NextSingle() * 0.5f)))];
+            var slabs = hearts.Select(heart => hearts.Where(other => other != heart).Aggregate(whole, (part, other) => Vector2.Normalize(other - heart) is var way ? Cut(part, way, Vector2.Dot((heart + other) / 2, way) - 0.035f) : part));
+            foreach (var slab in slabs)
+            {
+                var tone = own.NextSingle();
+                if (own.NextSingle() > left || slab.Count < 3) continue;
+                var (first, heart) = (points.Count, Heart(slab));
+                var fill = tone > 0.4f ? light.WithAlpha(0.06f + tone * 0.14f) : earth.WithAlpha(0.1f - tone * 0.1f);
+                points.Add(middle + new Vector3(heart.X, 0, heart.Y));
+                points.AddRange(slab.Select(point => middle + new Vector3(point.X, 0, point.Y)));
+                colors.AddRange(Enumerable.Repeat(fill, slab.Count + 1));
+                for (var i = 0; i < slab.Count; i++)
+                {
+                    var next = (i + 1) % slab.Count;
+                    triangles.AddRange([first, first + 1 + i, first + 1 + next]);
+                    var (from, to) = (points[first + 1 + i], points[first + 1 + next]);
+                    if (Vector3.Distance(from, to) < 0.1f) continue;
+                    var inwards = Vector3.Normalize(new(from.Z - to.Z, 0, to.X - from.X));
+                    Band(from, to, inwards, 0.09f, 0.3f, 0.2f);
+                    Quad(from, to, to - inwards * 0.07f, from - inwards * 0.07f, earth.WithAlpha(0.32f), earth.WithAlpha(0));
+                }
+            }
+        }
+
+        // The wind has drawn low waves into the snow.
+        void Drifts(int column, int row)
+        {
+            var (middle, own) = (TileArt.At(column, row, Over * 1.05f), new Random(seed + column * 97 + row * 13));
+            for (var i = own.Next(3); i > 0; i--)
+            {
+                const int steps = 8;
+                var (at, half, bow) = (middle + new Vector3(i * 1.1f - 1.7f + own.NextSingle() * 0.3f, 0, own.NextSingle() * 0.6f - 0.3f), 0.6f + own.NextSingle() * 0.4f, 0.08f + own.NextSingle() * 0.08f);
+                Vector3 Along(int step) => (step * 2f / steps - 1) is var part ? at + new Vector3(MathF.Cos(part * 2.6f + i) * bow + part * 0.1f, 0, part * half) : at;
+                for (var step = 0; step < steps; step++)
+                {
+                    var (from, to, start, end) = (Along(step), Along(step + 1), MathF.Sin(step * MathF.PI / steps), MathF.Sin((step + 1) * MathF.PI / steps));
+                    Quad(from, to, to - new Vector3(0.26f * end, 0, 0), from - new Vector3(0.26f * start, 0, 0), light.WithAlpha(0.55f), light.WithAlpha(0));
+                    Quad(from, to, to + new Vector3(0.2f * end, 0, 0), from + new Vector3(0.2f * start, 0, 0), line.WithAlpha(0.2f), line.WithAlpha(0));
+                }
+            }
+        }
+
+        // Short grass shows only as a few strokes of a brush.
+        void Blades(int column, int row)
+        {
+            var (middle, own) = (TileArt.At(column, row, Over * 1.05f), new Random(seed + column * 97 + row * 13));
+            var leaf = Land.Get(theme).Leaf.Dark(0.25f);
+            for (var i = own.Next(3, 9); i > 0; i--)
+            {
+                var foot = middle + TileArt.Corner(own.NextSingle() * 6) * (0.3f + own.NextSingle() * 1.1f);
+                var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.75f + own.NextSingle() * 0.5f);
+                for (var blade = -1; blade <= 1; blade++)
+                {
+                    var (root, tip) = (foot + new Vector3(0, 0, blade * 0.07f) * size, foot + new Vector3(blade == 0 ? -0.3f : -0.22f, 0, blade * 0.17f) * size);
+                    Quad(root - new Vector3(0, 0, 0.035f), root + new Vector3(0, 0, 0.035f), tip, tip, color, color);
+                }
             }
         }
 
@@ -348,6 +464,22 @@ internal static class BoardGroundArt
     }
 
     private static Vector2 Flat(Vector3 at) => new(at.X, at.Z);
+
+    private static Vector2 Heart(List<Vector2> shape) => shape.Aggregate(Vector2.Zero, (sum, point) => sum + point) / shape.Count;
+
+    /// <summary>Returns the part of a convex shape that lies before a line.</summary>
+    private static List<Vector2> Cut(List<Vector2> shape, Vector2 way, float at)
+    {
+        List<Vector2> part = [];
+        for (var i = 0; i < shape.Count; i++)
+        {
+            var (from, to) = (shape[i], shape[(i + 1) % shape.Count]);
+            var (a, b) = (at - Vector2.Dot(from, way), at - Vector2.Dot(to, way));
+            if (a >= 0) part.Add(from);
+            if (a >= 0 != b >= 0) part.Add(Vector2.Lerp(from, to, a / (a - b)));
+        }
+        return part;
+    }
 
     /// <summary>Returns the distance from the edge of a tile around the origin, below 0 within it.</summary>
     private static float Away(Vector2 at)

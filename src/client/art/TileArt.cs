@@ -56,7 +56,7 @@ public static class TileArt
 
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
-    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _bleached = Color.Rgb(0xF6E2B4), _gilded = Color.Rgb(0xFFD294);
+    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _bleached = Color.Rgb(0xF6E2B4), _gilded = Color.Rgb(0xFFD294), _hay = Color.Rgb(0xCBA24E);
 
     /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
@@ -129,7 +129,7 @@ public static class TileArt
     internal static void Forget(string theme, string tileId, int style, int variation) => _made.TryRemove(KeyOf(theme, tileId, style, variation), out _);
 
     private static (string, string, int, bool) KeyOf(string theme, string tileId, int style, int variation, bool isFar = false) =>
-        (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7 | (style == SecondGround ? SecondGround << 3 : 0), isFar);
+        (theme.ToLowerInvariant(), tileId, !isFar && Forms(tileId) ? variation : (style * 31 + variation) & 7 | (style == SecondGround ? SecondGround << 3 : 0) | (isFar ? 0 : variation & (InTown | OnFarm)), isFar);
 
     /// <summary>Whether neighbouring tiles of this kind form one stream or one hill. The variation of such a tile tells how: see <see cref="Joined"/>.</summary>
     internal static bool Forms(string tileId) => tileId is "Water" or "Swamp" or "Bridge" or "Hill" or "Trench";
@@ -148,6 +148,12 @@ public static class TileArt
 
     /// <summary>Returns the variation of a stream or bridge on a board that stands in the sea, or on land. Only a stream that leaves over a long side differs.</summary>
     internal static int Surrounded(int variation, bool bySea) => variation & ~ToSea | (bySea && EndOf(variation) is 1 or 6 ? ToSea : 0);
+
+    /// <summary>In the variation of a tile with rocks: people have left their things there instead.</summary>
+    private const int InTown = 1 << 5, OnFarm = 1 << 6;
+
+    /// <summary>Returns the variation of a tile with rocks on a board in such surroundings. Some rocks stay everywhere.</summary>
+    internal static int Furnished(int variation, int arrangement) => variation & 7 | SurroundingsArt.PlaceOf(arrangement) switch { Place.Town => InTown, Place.Plain => OnFarm, _ => 0 };
 
     private static int EndOf(int variation) => variation >> Leaves & 7;
 
@@ -274,7 +280,7 @@ public static class TileArt
         // Nobody should have to wait for them in a battle.
         if (!isFar) Parted(theme, id);
         if (id == Around) return (BakeAround(theme, kind), null, null);
-        var land = isFar ? Land.Get(theme) : Land.OfBoard(theme, !Forms(id) && kind >> 3 == SecondGround);
+        var land = isFar ? Land.Get(theme) : Land.OfBoard(theme, !Forms(id) && (kind >> 3 & 3) == SecondGround);
         var dice = new Random(Palette.Hash($"{theme}/{id}") + kind);
         Solid ground = new(), standing = new(isFar ? FarDetail : 1), water = new();
         // The camera looks along the depth axis, so high objects stand at the back, where they hide no unit.
@@ -421,14 +427,27 @@ public static class TileArt
         else if (Is("Shrub", "Bush", "Forest", "Tree", "Jungle"))
         {
             foreach (var (x, z, wide, high) in isFar ? [(-0.7f, -0.6f, 0.85f, 0.85f), (0.75f, 0.2f, 0.7f, 0.7f)] : _bushes[arrangement])
-                using (standing.In(Stretched(x, z * flip, wide, high))) PlantArt.Bush(standing, land, default, 1, dice);
+                using (standing.In(Stretched(x, z * flip, wide, high)))
+                {
+                    PlantArt.Bush(standing, land, default, 1, dice);
+                    if (!isFar && arrangement < 2 && wide > 0.8f) Blossoms(standing, land, dice);
+                }
             using var flat = ground.In(isFar ? Matrix4x4.Identity : Lying(0));
             for (var i = 0; i < (isFar ? 3 : 7); i++) Tuft(ground, land, new(dice.NextSingle() * 2.4f - 1.2f, 0, dice.NextSingle() * 2.2f - 1.1f), 0.34f, dice);
         }
         else if (Is("Rock", "Stone", "Mountain", "Block", "Wall"))
         {
+            // Flat slabs of rock lie in towns and fields too.
+            var (isTown, isFarm) = arrangement == 2 ? (false, false) : (!isFar && (kind & InTown) != 0, !isFar && (kind & OnFarm) != 0);
             foreach (var (x, z, wide, high) in _rocks[arrangement])
-                using (standing.In(Stretched(x, z * flip, wide, high))) Rock(standing, land, default, 1, dice, isLit: !isFar);
+                using (standing.In(Stretched(x, z * flip, wide, isTown || isFarm ? wide : high)))
+                {
+                    if (isTown && wide < 0.6f) Barrel(standing, land);
+                    else if (isTown) Crate(standing, land, dice);
+                    else if (isFarm && wide < 0.4f) Tuft(standing, land with { Leaf = _hay, Top = _hay }, default, 0.9f, dice);
+                    else if (isFarm) Bale(standing, land, dice);
+                    else Rock(standing, land, default, 1, dice, isLit: !isFar);
+                }
         }
         else if (Is("FirstAid", "Heal", "Supply"))
         {
@@ -791,6 +810,22 @@ public static class TileArt
         }
     }
 
+    /// <summary>Puts a few blossoms, or berries where it is cold, among the leaves of a bush.</summary>
+    private static void Blossoms(Solid s, Land land, Random dice)
+    {
+        Paint petal = new(land.HasSnow ? Color.Rgb(0xC8505A) : Color.Rgb(0xF2C8BC).Mix(land.Top, 0.12f), 0), heart = new(Color.Rgb(0xE0A040), 0);
+        for (var i = 0; i < 4; i++)
+        {
+            var at = Corner(i * 1.5f + dice.NextSingle() * 0.5f) * (0.45f + dice.NextSingle() * 0.3f) + new Vector3(0, 0.98f, 0);
+            if (land.HasSnow) s.Ball(petal, at, 0.11f, 0.11f, 0.11f, 6);
+            else
+            {
+                for (var leaf = 0; leaf < 5; leaf++) s.Ball(petal, at + Corner(leaf * 1.2f) * 0.13f, 0.1f, 0.05f, 0.1f, 6);
+                s.Ball(heart, at + new Vector3(0, 0.04f, 0), 0.08f, 0.06f, 0.08f, 6);
+            }
+        }
+    }
+
     private static Land Withered(Land land) => land with { Leaf = Color.Rgb(0xB8703A).Mix(land.Side, 0.1f) };
 
     /// <summary>Builds a bush of withered leaves, out of which bare twigs stick.</summary>
@@ -817,6 +852,45 @@ public static class TileArt
             s.Loft(stone, 6, foot, belly, shoulder);
             s.Loft(stone with { Color = stone.Color.Light(land.HasSnow ? 0.6f : 0.25f) }, 6, shoulder, tip);
         }
+    }
+
+    /// <summary>Builds a box of planks, whose lid has a frame and a brace.</summary>
+    private static void Crate(Solid s, Land land, Random dice)
+    {
+        const float half = 0.66f, high = 1.05f, board = 0.2f;
+        Paint wood = new(Color.Rgb(0x9A6C40).Mix(land.Side, 0.12f), 0), frame = new(wood.Color.Light(0.26f), 0);
+        using var place = s.At(default, yaw: dice.Next(-16, 17));
+        s.Block(wood, default, half * 2, high, half * 2, 0.03f);
+        foreach (var side in new[] { -1, 1 })
+        {
+            s.Block(frame, new(0, high - 0.04f, side * (half - board / 2 + 0.03f)), half * 2 + 0.06f, 0.12f, board, 0.02f);
+            s.Block(frame, new(side * (half - board / 2 + 0.03f), high - 0.04f, 0), board, 0.12f, half * 2 + 0.06f, 0.02f);
+            foreach (var other in new[] { -1, 1 }) s.Block(frame, new(side * (half - 0.06f), 0, other * (half - 0.06f)), board, high, board, 0.02f);
+        }
+        s.Block(frame, new(half - 0.02f, 0, 0), 0.1f, board, half * 2, 0.02f);
+        using (s.At(new(0, high - 0.04f, 0), yaw: 45)) s.Block(frame, default, board, 0.09f, half * 2.2f, 0.02f);
+        if (land.HasSnow) s.Block(new(land.Top.Light(0.35f), 0), new(-0.12f, high + 0.05f, 0.1f), half * 1.7f, 0.14f, half * 1.6f, 0.06f);
+    }
+
+    private static void Barrel(Solid s, Land land)
+    {
+        Paint wood = new(Color.Rgb(0xA06A3C).Mix(land.Side, 0.12f), 0), iron = new(Color.Rgb(0x4A4C5C), 0.2f);
+        s.Loft(wood, 12, new(0, 0.62f, 0.62f), new(0.8f, 0.76f, 0.76f), new(1.6f, 0.62f, 0.62f));
+        s.Loft(land.HasSnow ? new(land.Top.Light(0.35f), 0) : wood with { Color = wood.Color.Light(0.25f) }, 12, new(1.54f, 0.54f, 0.54f), new(1.62f, 0.52f, 0.52f));
+        foreach (var high in new[] { 0.3f, 1.15f }) s.Loft(iron, 12, new(high, 0.75f, 0.75f), new(high + 0.18f, 0.76f, 0.76f));
+    }
+
+    /// <summary>Builds a bale of hay, held together by two strings.</summary>
+    private static void Bale(Solid s, Land land, Random dice)
+    {
+        const float high = 0.86f;
+        Paint hay = new(_hay.Mix(land.Side, 0.1f), 0), pale = new(hay.Color.Light(0.24f), 0), cord = new(Color.Rgb(0x8A5A30), 0);
+        using var place = s.At(default, yaw: dice.Next(-18, 19));
+        s.Block(hay, default, 1.15f, high, 1.7f, 0.12f);
+        for (var i = 0; i < 9; i++)
+            using (s.At(new(dice.NextSingle() * 0.8f - 0.4f, high - 0.01f, i * 0.17f - 0.68f), yaw: dice.Next(60, 121))) s.Block(pale, default, 0.05f, 0.03f, 0.34f, 0.01f);
+        foreach (var z in new[] { -0.42f, 0.42f }) s.Block(cord, new(0, -0.02f, z), 1.2f, high + 0.05f, 0.09f, 0.02f);
+        if (land.HasSnow) s.Block(new(land.Top.Light(0.35f), 0), new(-0.1f, high - 0.02f, 0), 0.8f, 0.14f, 1.4f, 0.06f);
     }
 
     /// <summary>Builds a broken column.</summary>

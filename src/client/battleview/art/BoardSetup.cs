@@ -18,12 +18,13 @@ public static class BoardSetup
         return int.TryParse(battleId.AsSpan(name.Length), out var number) ? (Palette.Hash(name.ToString()) % 50 * 20 + number % 100) % Arrangements : Palette.Hash(battleId) % Arrangements;
     }
 
-    /// <summary>Puts a board where a battle takes place: battles on the same board have other things around them. A stream runs on into the sea.</summary>
+    /// <summary>Puts a board where a battle takes place: battles on the same board have other things around them, and some on it. A stream runs on into the sea.</summary>
     internal static void Surround(KalnBoardType look, string battleId)
     {
         look.VignetteVariant = ArrangementOf(battleId);
         foreach (var tile in look.VisualTiles.SelectMany(column => column.Tile))
             if (tile.Configuration.TileId is "Water" or "Bridge") tile.Variation = TileArt.Surrounded(tile.Variation, SurroundingsArt.IsWalled(look.VignetteVariant));
+            else if (tile.Configuration.TileId == "Rock") tile.Variation = TileArt.Furnished(tile.Variation, look.VignetteVariant);
     }
 
     private const string Selection = "TileSelection", Air = "Air/", Paint = "Paint/";
