@@ -249,7 +249,8 @@ public sealed class UnitRig : Behaviour
 
     internal void FindMoment()
     {
-        var place = 0.18f * Transform.Position.X + 0.15f * Transform.Position.Z;
+        // Of three tiles that touch each other, each has another one of three moments.
+        var place = Transform.Position.X / (2 * TileArt.Column) + Transform.Position.Z / (3 * TileArt.Row) + 1 / 6f;
         Moment = place - MathF.Floor(place);
     }
 

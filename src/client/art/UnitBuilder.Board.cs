@@ -49,6 +49,7 @@ internal partial class UnitBuilder
     public static (float Back, float Aside) Held(UnitLook look) => look.Weapon switch
     {
         _ when look.Plan == Plan.Platform => (0, 0),
+        _ when IsPorted(look) => (32, 45),
         var gun when IsAimed(gun) || gun == Weapon.Rocket => (0, 45),
         Weapon.Pistol => (0, -45),
         Weapon.Blade or Weapon.Spear or Weapon.Hammer or Weapon.Axe or Weapon.Club or Weapon.Scythe or Weapon.GreatScythe or Weapon.Staff or Weapon.Storm => (10, 0),
@@ -184,7 +185,7 @@ internal partial class UnitBuilder
             case Weapon.Kegs:
                 using (_s.At(right + new Vector3(0, 0.05f, 0), scale: 1.5f)) { Keg(); Tip(0.5f); }
                 break;
-            case var gun when IsAimed(gun): Point(right, Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
+            case var gun when IsAimed(gun): Point(right, _look is { Trade: Trade.Soldier, Weapon: Weapon.Barrels } ? Seen(1, 0.36f, -0.14f) : Seen(1, 0.12f, -0.04f), ShortGun, gun switch { Weapon.Launcher => 1, Weapon.Longarm => 1.05f, _ => 1.25f }); break;
             case Weapon.Sickles or Weapon.Knives:
                 Point(right, Seen(0.50f, 0.80f, -0.32f), ShortTool, 1.1f);
                 _s.Bone = LeftArm;

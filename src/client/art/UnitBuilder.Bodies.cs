@@ -17,6 +17,9 @@ internal partial class UnitBuilder
         Trade.Hunter => 0x5C4434, Trade.Marksman => 0x4A4A60, Trade.Gunner or Trade.Digger => 0x44506C, Trade.Bomber => 0x5A4650, _ => 0x464E6A,
     }), 0.05f);
 
+    /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker.</summary>
+    private Paint Accent => new(Color.Rgb(Coat.Color is var c && c.B > c.G ? 0xEBB54A : c.R > c.G ? 0x55508C : c.R > c.B * 1.6f ? 0x6E4E8E : 0xDDA548), 0.05f);
+
     private Paint SleevePaint => Coat with { Color = Coat.Color.Dark(_look.Trade != Trade.None && LightOf(Coat.Color) < 0.6f ? 0.30f : 0.18f) };
 
     /// <summary>Common enemies lean towards whom they threaten, with the weight on the foot ahead.</summary>
@@ -37,9 +40,9 @@ internal partial class UnitBuilder
         // It begins so high that the coat is seen between it and the belt.
         var (mantle, fold) = _look.Trade switch
         {
-            Trade.Hunter => (_pelt, 0.12f), Trade.Marksman or Trade.Gunner => (new(Color.Rgb(0x55508C), 0.05f), 0), Trade.Soldier => (_edge, 0), _ => (new Paint(Coat.Color.Dark(0.32f), 0.05f), 0f),
+            Trade.Hunter => (_pelt, 0.12f), Trade.Marksman or Trade.Gunner => (new(Color.Rgb(0x55508C), 0.05f), 0), _ => (Accent, 0f),
         };
-        _s.Loft(mantle, 20, new(top * 0.80f, chest * 1.14f, chest * 0.80f, Fold: fold), new(top * 0.86f, chest * 1.26f, chest * 0.86f, Fold: fold), new(top * 0.98f, chest * 1.12f, chest * 0.78f, Fold: fold), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
+        _s.Loft(mantle, 20, new(top * 0.72f, chest * 1.20f, chest * 0.94f, Fold: fold), new(top * 0.79f, chest * 1.28f, chest * 0.98f, Fold: fold), new(top * 0.94f, chest * 1.14f, chest * 0.84f, Fold: fold), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
 
         void Strap() => _s.Horn(_leather, 0.10f, 0.10f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
     }
@@ -68,11 +71,24 @@ internal partial class UnitBuilder
     /// <summary>Whether the figure holds blades, drills or one broad weapon beside itself, and not before it.</summary>
     private bool IsSwinging => _isSmall && _look.Weapon == Weapon.Drills || Own != null && !_look.Shield && (IsMace || _look.Weapon == Weapon.Sickles);
 
+    /// <summary>Whether both hands hold the axe across the body.</summary>
+    private bool IsAcross => _look.Weapon == Weapon.Axe || _look.Weapon == Weapon.Club && _face is Head.Insect or Head.Horned;
+
+    /// <summary>Whether the free hand is on the belt.</summary>
+    private bool IsAkimbo => IsSwinging && IsMace && !IsAcross;
+
+    /// <summary>Whether the gun lies across the chest, with its muzzle up.</summary>
+    private bool IsPorting => Own != null && IsPorted(_look);
+
+    private static bool IsPorted(UnitLook look) => look.Trade == Trade.Soldier && look.Weapon is Weapon.Rifle or Weapon.Cannon && look.Faction.Head is Head.Spire or Head.Skull;
+
     private bool IsMace => _look.Weapon is Weapon.Club or Weapon.Axe or Weapon.Blade;
 
     /// <summary>Returns where the left arm and the right one begin. Those who hold something on both sides show both arms.</summary>
     private (Vector3 Left, Vector3 Right) Shoulders(float wide, float high)
     {
+        // Arms come out below the cape, which would be torn where they meet.
+        if (Own != null) (wide, high) = (wide * 0.86f, high - 0.16f);
         if (!IsSwinging) return (new(wide, high, 0), new(-wide, high, 0));
         return (Seen(-wide, high, 0.10f), Seen(wide, high, 0.10f));
     }
@@ -83,7 +99,9 @@ internal partial class UnitBuilder
         Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
-        _ when IsSwinging && IsMace => (Seen(-0.92f, top * 0.20f, 0.30f), Seen(0.86f, 0.04f, 0.70f)),
+        _ when IsPorting => (Seen(0.46f, 0.26f, 0.86f), Seen(-0.16f, -0.04f, 1)),
+        _ when IsSwinging && IsAcross => (Seen(-0.30f, 0.06f, 0.96f), Seen(0.52f, 0.36f, 0.76f)),
+        _ when IsAkimbo => (Seen(-0.56f, 0.12f, 0.72f), Seen(0.86f, 0.04f, 0.70f)),
         Weapon.Drills when IsSwinging => (Seen(-0.80f, top * 0.20f, 0.56f), Seen(0.80f, top * 0.20f, 0.56f)),
         _ when IsSwinging => (Seen(-0.76f, top * 0.16f, 0.62f), Seen(0.76f, top * 0.16f, 0.62f)),
         _ => null,
@@ -99,7 +117,14 @@ internal partial class UnitBuilder
             case Weapon.Longarm when Own != null:
                 using (_s.In(View(right + Seen(0, 0.04f, 0.10f)))) using (_s.At(default, roll: 6)) LongGun();
                 return true;
-            case var _ when IsSwinging && IsMace:
+            case var _ when IsPorting:
+                using (_s.In(Matrix4x4.CreateScale(1.2f) * Broadside((left + right) / 2, Seen(1, 0.66f, -0.30f)))) LineGun();
+                return true;
+            case var _ when IsSwinging && IsAcross:
+                _s.Limb(_haft, left + Seen(-0.24f, -0.04f, 0.10f), right + Seen(0, 0, 0.12f), 0.14f, 0.14f, 6);
+                using (_s.In(View(right))) using (_s.At(new(0, 0, 0.12f), roll: -20, scale: 1.02f)) Mace();
+                return true;
+            case var _ when IsAkimbo:
                 using (_s.In(View(right))) using (_s.At(new(0.04f, 0, 0.32f), roll: -8, scale: 1.02f)) Mace();
                 return true;
             case var weapon when IsSwinging:

@@ -49,7 +49,10 @@ internal partial class UnitBuilder
         const float hip = 0.58f;
         On(Root, new(0, hip, 0));
         _s.Loft(Coat, 16, new(0.16f, 0.90f, 0.84f), new(hip, 0.52f, 0.48f), new(hip + 0.16f, 0.40f, 0.36f));
-        _s.Loft(_leg, 16, new(0, 0.94f, 0.88f), new(0.20f, 0.89f, 0.83f));
+        _s.Loft(_leg, 16, new(0, 0.94f, 0.88f), new(0.10f, 0.92f, 0.86f));
+        // A broad hem, and a stole that hangs down to it.
+        _s.Loft(Accent, 16, new(0.08f, 0.95f, 0.89f), new(0.30f, 0.86f, 0.80f), new(0.32f, 0.78f, 0.72f));
+        _s.Horn(Accent, 0.17f, 0.17f, Seen(0.06f, 0.92f, 0.34f), Seen(0.06f, 0.60f, 0.50f), Seen(0.06f, 0.22f, 0.82f));
         using (_s.At(new(0, hip, 0))) Trunk(0.50f, 0.80f);
         On(Back, new(0, 1.2f, -0.3f));
         HeadAt(new(0, 1.52f, -0.06f), 0.58f);

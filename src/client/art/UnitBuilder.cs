@@ -246,7 +246,7 @@ internal sealed partial class UnitBuilder
         var (shoulder, other) = Shoulders(f.Wide, top - 0.06f);
         var (left, right) = _isSmall ? CloseHands(f, top) : Hands(f, top);
         On(LeftArm, shoulder);
-        if (TwoHanded) _s.Bone = RightArm;
+        if (TwoHanded || IsSwinging && IsAcross) _s.Bone = RightArm;
         Arm(shoulder, left, b, 1);
         On(RightArm, other);
         Arm(other, right, b, -1);
@@ -312,8 +312,10 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
+            if (side > 0 && IsAkimbo) elbow = Seen(-0.94f, 0.34f, 0.40f);
             var thick = Own?.Arm ?? 1;
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
+            if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
             _s.Ball(Palm, hand, 0.25f * thick, 0.25f * thick, 0.25f * thick, 10);
             return;
         }
@@ -572,13 +574,15 @@ internal sealed partial class UnitBuilder
     private void Steed()
     {
         On(Root, new(0, 1.0f, 0));
-        using (_s.At(new(0, 1.12f, -0.10f), pitch: 90)) _s.Loft(_low with { Color = _main.Color.Dark(0.18f) }, 10, new(-1.10f, 0.22f, 0.20f), new(-0.72f, 0.44f, 0.42f), new(0.30f, 0.42f, 0.44f), new(0.78f, 0.30f, 0.30f),
+        // On the board an animal in its rider's colours would be one heap with him.
+        var (pelt, legs, head) = _isSmall ? (new(Color.Rgb(0xC8BCA4), 0.1f), new(Color.Rgb(0xB4A68C), 0.1f), new(Color.Rgb(0xEDE4D0), 0.1f)) : (_low with { Color = _main.Color.Dark(0.18f) }, _low, _main);
+        using (_s.At(new(0, 1.12f, -0.10f), pitch: 90)) _s.Loft(pelt, 10, new(-1.10f, 0.22f, 0.20f), new(-0.72f, 0.44f, 0.42f), new(0.30f, 0.42f, 0.44f), new(0.78f, 0.30f, 0.30f),
             new(0.92f, 0.16f, 0.16f));
         using (_s.At(new(0, 1.12f, -0.14f), pitch: 90)) _s.Loft(_trim, 10, new(-0.30f, 0.47f, 0.47f), new(0.10f, 0.48f, 0.48f));
         using (_s.At(new(0, 1.48f, 0.98f), pitch: 24))
         {
-            _s.Limb(_low, new(0, -0.42f, -0.26f), new(0, 0.06f, 0), 0.24f, 0.19f);
-            _s.Ball(_main, new(0, 0.06f, 0.18f), 0.20f, 0.20f, 0.36f, 8);
+            _s.Limb(legs, new(0, -0.42f, -0.26f), new(0, 0.06f, 0), 0.24f, 0.19f);
+            _s.Ball(head, new(0, 0.06f, 0.18f), 0.20f, 0.20f, 0.36f, 8);
             _s.Both(_ => { Eye(0.15f, 0.14f, 0.26f, 0.05f); _s.Horn(_bone, 0.08f, 0.01f, new(0.12f, 0.18f, 0.02f), new(0.30f, 0.40f, 0.06f), new(0.26f, 0.62f, 0.26f)); });
         }
         _s.Both(side =>
@@ -587,7 +591,7 @@ internal sealed partial class UnitBuilder
             foreach (var z in new[] { 0.58f, -0.78f })
             {
                 var (hip, knee, foot) = (new Vector3(0.28f, 1.02f, z), new Vector3(0.36f, 0.56f, z + (z > 0 ? 0.12f : -0.14f)), new Vector3(0.36f, 0.10f, z));
-                _s.Limb(_low, hip, knee, 0.19f, 0.12f); _s.Limb(_isSmall ? _low : _dark, knee, foot, 0.11f, 0.08f);
+                _s.Limb(legs, hip, knee, 0.19f, 0.12f); _s.Limb(_isSmall ? legs : _dark, knee, foot, 0.11f, 0.08f);
                 _s.Block(_trim, foot with { Y = 0 }, 0.24f, 0.14f, 0.28f, 0.04f);
             }
         });
