@@ -88,21 +88,21 @@ public static class Palette
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
 
-    /// <summary>Returns the clothes of a hero: one bright colour from collar to boots, as a figure is small on the board.</summary>
+    /// <summary>Returns the clothes of a hero: a coat of a strong colour, leather, and a pale or bright collar below the face.</summary>
     public static Costume Of(Stature hero) => hero switch
     {
-        Stature.Stork => new(0x4CBCEC, 0x3A9CD4, 0x8A5634, 0xA4E0F8, 0xF0A83C),
-        Stature.Knight => new(0x78ACF0, 0x5C90DC, 0x7C4A30, 0xF6C83C, 0xA8CCF8),
-        Stature.Hermit => new(0xE47C44, 0xC8643A, 0x7C4A30, 0xF4E8CC, 0xF0D8B0),
-        Stature.Wardrobe => new(0xF0B43C, 0xD48E34, 0x7C4A30, 0xF2E6CC, 0xF0C478),
-        Stature.Dancer => new(0xD468BC, 0xB850A8, 0xF0BC54, 0xF0B4E0, 0xEC9CD8),
-        Stature.Mantis => new(0xF08C34, 0xD87028, 0x7C4A30, 0xF8DCA0, 0xFFBC68),
-        Stature.Musketeer => new(0xEC7CA8, 0xD4608E, 0x7C4A30, 0xF6DCE4, 0xF8AEC8),
-        Stature.Porter => new(0x50BC70, 0x3EA05C, 0x7C4A30, 0xF0E4BC, 0x98DC94),
-        Stature.Smith => new(0x74B42C, 0x609C28, 0x7C4A30, 0xF0E4C0, 0x98CC40),
-        Stature.Sage => new(0x3CBCA4, 0x2CA08C, 0x7C4A30, 0xF0DCA0, 0x84E0C4),
-        Stature.Ranger => new(0xF2B82C, 0xD89828, 0x7C4A30, 0xF8D45C, 0xF8CC68),
-        _ => new(0x9C5CE0, 0x8448C8, 0x7C4A30, 0xC498F4, 0xBC8CF0),
+        Stature.Stork => new(0x3E9CD8, 0x34709C, 0x6A4430, 0xF6CE6C, 0x8A5C3C),
+        Stature.Knight => new(0x5480D4, 0x46588C, 0x6A4430, 0xF2D480, 0x6E5040),
+        Stature.Hermit => new(0xC47C4C, 0x7C5440, 0x6A4430, 0xF6EAD0, 0x7C543C),
+        Stature.Wardrobe => new(0xDCA656, 0x8490C0, 0x6E4630, 0xF2E8D4, 0x8C6244),
+        Stature.Dancer => new(0x8A58A6, 0xC07CB2, 0xE0B05C, 0xE8CCE4, 0x5E4074),
+        Stature.Mantis => new(0x48A098, 0x437E7E, 0x744C36, 0x5EBCB0, 0x6E4C3A),
+        Stature.Musketeer => new(0xD07A9E, 0x8E5274, 0x6E4630, 0xF4DEE6, 0x6A4E60),
+        Stature.Porter => new(0x50A86C, 0x8A6A48, 0x6E4630, 0xF0E4C0, 0x7C583E),
+        Stature.Smith => new(0xC07C44, 0x7E5838, 0x5C3C2A, 0xF2E6C8, 0x6C8840),
+        Stature.Sage => new(0x46A48E, 0x37786C, 0x744C36, 0xEADAA6, 0x6E4C3A),
+        Stature.Ranger => new(0xD89A30, 0x9E7040, 0x6E4630, 0xF0C044, 0x7C543C),
+        _ => new(0x9460D0, 0x66508E, 0x6E4630, 0xB284E6, 0x6C5486),
     };
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

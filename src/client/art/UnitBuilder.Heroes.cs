@@ -2,12 +2,12 @@ using Engine;
 
 namespace Art;
 
-// Heroes whom everybody meets first. On the board each of them is one large form in one colour with a large face, and holds one thing, with ground between it and the body.
+// Heroes whom everybody meets first. On the board each of them is one large form with a large face, clothes of few colours and leather, and holds one thing, with ground between it and the body.
 // Places are as in the picture of an idle figure: ahead to the enemies, up, and near to the player; the middle of the tile is 0, its edges are 1.4 away.
 internal partial class UnitBuilder
 {
-    /// <summary>The metals of heroes' weapons: a blade has a dark back and a light edge, which parts it from the dark middle of a tile.</summary>
-    private static readonly Paint _spine = new(Color.Rgb(0x8CA4D4), 0.3f), _keen = new(Color.Rgb(0xC6D4F0), 0.2f), _barrel = new(Color.Rgb(0x9DB0D6), 0.3f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
+    /// <summary>The metals of heroes' weapons: mid-grey, with one narrow light edge. Broad light faces would look like blank paper.</summary>
+    private static readonly Paint _spine = new(Color.Rgb(0x7F8DAC), 0.3f), _keen = new(Color.Rgb(0xDCE6F8), 0.2f), _barrel = new(Color.Rgb(0x8492B2), 0.3f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
         _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0xA8B2C8), 0.45f);
 
     /// <summary>Builds the figure of a hero with a stature.</summary>
@@ -56,7 +56,7 @@ internal partial class UnitBuilder
         using var gun = _s.In(Gripped(new(-0.36f, -0.06f, 0.98f), new(1, 0.14f, 0), 1.06f));
         _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
         _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
-        _s.Limb(_keen, new(-0.08f, 0.36f, 0.09f), new(-0.08f, 1.36f, 0.09f), 0.12f, 0.12f, 8);
+        _s.Limb(_keen, new(-0.10f, 0.36f, 0.15f), new(-0.10f, 1.30f, 0.15f), 0.06f, 0.06f, 6);
         _s.Loft(_hilt, 12, new(1.30f, 0.24f, 0.24f), new(1.66f, 0.34f, 0.34f));
         Tip(1.7f);
     }
@@ -141,7 +141,7 @@ internal partial class UnitBuilder
             using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Gripped(hand, new(way * 0.24f, 1, 0), 1.16f));
             _s.Block(_brass, new(0, 0.14f, 0), 0.56f, 0.17f, 0.32f, 0.04f);
             _s.Plate(_spine, 0.18f, 0.10f, 0, new(-0.20f, 0.24f), new(0.18f, 0.24f), new(0.34f, 0.56f), new(0.30f, 0.86f), new(0.02f, 1.24f), new(-0.12f, 0.84f), new(-0.20f, 0.56f));
-            using (_s.At(new(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0.02f, 0.24f), new(0.20f, 0.24f), new(0.36f, 0.56f), new(0.32f, 0.86f), new(0.03f, 1.25f), new(0.08f, 0.84f), new(0.06f, 0.56f));
+            _s.Slab(_keen, _keen, 0.15f, 0.02f, new(0.09f, 0.24f), new(0.20f, 0.24f), new(0.36f, 0.56f), new(0.32f, 0.86f), new(0.03f, 1.25f), new(0.19f, 0.84f), new(0.22f, 0.58f));
             Tip(1.0f);
         }
     }
@@ -202,7 +202,8 @@ internal partial class UnitBuilder
         using var place = _s.In(Gripped(hand, new(0.16f, 1, 0), 1.15f));
         _s.Limb(_wood, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
         _s.Block(_spine, new(0, 0.46f, 0), 0.84f, 0.52f, 0.50f, 0.07f);
-        _s.Block(_keen, new(0, 0.68f, 0.03f), 0.88f, 0.32f, 0.50f, 0.07f);
+        _s.Block(_keen, new(0, 0.70f, 0.03f), 0.86f, 0.10f, 0.50f, 0.03f);
+        _s.Block(_brass, new(0, 0.44f, 0.03f), 0.22f, 0.50f, 0.54f, 0.04f);
         Tip(0.8f);
     }
 
@@ -249,7 +250,7 @@ internal partial class UnitBuilder
         foreach (var x in new[] { -0.25f, 0.25f })
         {
             _s.Limb(_barrel, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
-            _s.Limb(_keen, new(x - 0.08f, 0.32f, 0.10f), new(x - 0.08f, 1.30f, 0.10f), 0.12f, 0.12f, 8);
+            _s.Limb(_keen, new(x - 0.10f, 0.32f, 0.16f), new(x - 0.10f, 1.24f, 0.16f), 0.06f, 0.06f, 6);
             using var mouth = _s.At(new(x, 0, 0));
             _s.Loft(_hilt, 12, new(1.24f, 0.26f, 0.26f), new(1.52f, 0.27f, 0.27f));
             _s.Loft(_dark, 10, new(1.50f, 0.17f, 0.17f), new(1.55f, 0.16f, 0.16f));
@@ -275,7 +276,7 @@ internal partial class UnitBuilder
         _s.Block(_brass, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
         _s.Plate(_spine, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
         var side = MathF.Sign(way.X);
-        using (_s.In(Matrix4x4.CreateScale(side, 1, 1) * Matrix4x4.CreateTranslation(0, 0, 0.05f))) _s.Plate(_keen, 0.16f, 0.06f, 0, new(0, 0.24f), new(wide * 1.04f, 0.24f), new(wide * 1.14f, length * 0.72f), new(0, length * 1.01f));
+        using (_s.In(Matrix4x4.CreateScale(side, 1, 1))) _s.Slab(_keen, _keen, 0.15f, 0.02f, new(wide * 0.62f, 0.24f), new(wide * 1.04f, 0.24f), new(wide * 1.14f, length * 0.72f), new(0, length * 1.01f), new(wide * 0.66f, length * 0.70f));
         Tip(length);
     }
 
