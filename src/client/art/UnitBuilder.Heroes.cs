@@ -75,7 +75,7 @@ internal partial class UnitBuilder
         _s.Bone = LeftArm;
         using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Pictured(0.06f, 1, 0.10f)));
         _s.Plate(_hilt, 0.20f, 0.10f, 0, Polygon(14, 0.68f));
-        using (_s.At(new(0, 0, 0.08f))) _s.Plate(_keen, 0.16f, 0.10f, 0.06f, Polygon(14, 0.52f));
+        using (_s.At(new(0, 0, 0.08f))) _s.Plate(_fist, 0.16f, 0.10f, 0.06f, Polygon(14, 0.52f));
         using (_s.At(new(0, 0, 0.16f))) _s.Plate(new(Color.Rgb(0x3D6FE0), 0.1f), 0.14f, 0.10f, 0, new(0, -0.36f), new(0.30f, 0), new(0, 0.36f), new(-0.30f, 0));
     }
 
@@ -285,7 +285,7 @@ internal partial class UnitBuilder
     {
         Ring[] rings = [.. new[] { (0, 0.64f), (0.25f, 1), (0.50f, 0.96f), (0.75f, 0.66f), (1, 0.04f) }.Select(r => new Ring(r.Item1 * length, r.Item2 * wide, 0.11f * r.Item2, Dx: -4 * bow * r.Item1 * (1 - r.Item1)))];
         _s.Loft(_spine, 6, rings);
-        _s.Loft(_keen, 6, [.. rings.Select(ring => ring with { X = ring.X * 0.60f, Z = ring.Z + 0.04f, Y = 0.06f * length + ring.Y * 0.84f })]);
+        _s.Loft(_keen, 6, [.. rings.Select(ring => ring with { X = ring.X * 0.32f, Z = ring.Z + 0.04f, Dx = ring.Dx + ring.X * 0.72f })]);
     }
 
     /// <summary>Returns a place or a way from how far it is ahead and up in the picture, and how near it is to the eye.</summary>
