@@ -350,14 +350,15 @@ internal partial class UnitBuilder
     /// <summary>Builds both arms: first the one without the weapon.</summary>
     private void HeroArms(Vector3 left, Vector3 right, float thick, bool isBare = true)
     {
+        // Those without a helmet have bare arms, too.
+        var sleeve = _face == Head.Orc ? _skin.Color : IsBare ? _helmet.Color : Costume.Coat;
         foreach (var hand in new[] { left, right })
         {
             var way = MathF.Sign(hand.X - (TwoHanded ? (left.X + right.X) / 2 : 0));
             var (shoulder, at) = (Seen(way * 0.42f, 1.02f, 0.06f), Pictured(hand.X, hand.Y, hand.Z));
             On(hand == left ? LeftArm : RightArm, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
-            // Those without a helmet have bare arms, too.
-            _s.Horn(_face == Head.Orc ? _skin : IsBare ? _helmet with { Color = _helmet.Color.Dark(0.08f) } : new(Costume.Coat.Dark(0.08f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            _s.Horn(new(sleeve.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
             _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
             _s.Ball(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);
