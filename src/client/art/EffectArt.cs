@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
+        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "erupt", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
         "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "streak", "sweep", "thicket", "thrust", "trail", "volley", "wake", "ward", "warp",
     ];
 
@@ -100,6 +100,9 @@ public static class EffectArt
     /// <summary>How near to the camera particles are drawn that a body hides, and the way from the middle of a body, where shots strike, to the ground.</summary>
     private const float Behind = -1.5f, ToGround = -0.95f;
 
+    /// <summary>What lies on the ground is seen lower than it is wide. This makes a puff there round again.</summary>
+    private const float LowWidth = 0.8f;
+
     private static readonly Curve _grow = new((0, 0.25f), (0.25f, 0.85f), (1, 1)), _pop = new((0, 0.3f), (0.12f, 1), (1, 0.7f)), _shrink = new((0, 1), (0.5f, 0.85f), (1, 0)), _swell = new((0, 0), (0.15f, 1), (0.8f, 1), (1, 0.85f)), _burst = new((0, 0.7f), (0.2f, 1), (0.7f, 0.95f), (1, 0.4f)), _billow = new((0, 0.45f), (0.2f, 1), (1, 1.12f)),
         _close = new((0, 1.3f), (0.3f, 1), (0.45f, 1.05f), (0.6f, 1), (1, 1)), _spread = new((0, 0.1f), (0.3f, 0.72f), (1, 1));
     private static readonly Gradient _fade = Fade(0, 0, 0.35f), _flash = Fade(0, 0, 0.1f), _soft = Fade(0.2f, 0.3f, 0.65f);
@@ -120,7 +123,7 @@ public static class EffectArt
     {
         switch (kind)
         {
-            case "ring": it.Wave(3.6f, 1); it.Dust(4, 1.7f); break;
+            case "ring": it.Wave(3.6f, 1); it.Dust(3, 1.7f); break;
             case "column": it.Pillar(); it.Circle(3.2f); it.Rise(9); break;
             case "motes": it.Circle(3.0f); it.Rise(10); break;
             case "sign": it.Circle(3.2f, isPlain: true); it.Embers(6); break;
@@ -138,7 +141,7 @@ public static class EffectArt
             case "rain": it.Fall(); break;
             case "flow": it.Flow(); break;
             case "blaze": it.Blaze(); it.Halo(); break;
-            case "dust": it.Dust(5, 2.0f); break;
+            case "dust": it.Dust(3, 2.0f); break;
             case "shadow": it.Shade(); break;
             case "flyer": it.Flock(); break;
             case "slash": it.Cut(Blow.Cut); it.Contact(2.7f); it.Skid(); break;
@@ -160,6 +163,7 @@ public static class EffectArt
             case "ray": it.Lance(); break;
             case "rubble": it.Rubble(); break;
             case "crash": it.Glare(6.5f); it.Flash(1.15f); it.Wave(5, 1); it.Scar(); it.Sparks(10, 11, "Dome", ahead: Behind); it.Chips(7, 1.2f); it.Dust(5, 2.8f); break;
+            case "erupt": it.Eruption(); it.Dust(3, 2.6f); break;
             case "glare": it.Glare(6.5f); break;
             case "bless": it.Glare(5); it.Hoops(); it.Rise(9); break;
             case "ward": it.Plates(); break;
@@ -242,7 +246,7 @@ public static class EffectArt
             foreach (var (i, (spot, wide, tone)) in new[] { (Spot.Cloud, 4.4f, _hot), (Spot.Star, 3.7f, _hot.Light(0.55f)), (Spot.Star, 2.5f, _hot.Light(0.95f)) }.Index())
             {
                 var cloud = Layer("Cloud", spot, false, 1, (wide * scale, wide * scale), (0.34f, 0.34f), tone, up - 1.4f, 0);
-                (cloud.Flat, cloud.SizeOverLife, cloud.ColorOverLife, cloud.SortingOrder) = (true, i == 0 ? _billow : _burst, i == 0 ? Fade(0, 0, 0.6f) : null, 2 + i);
+                (cloud.Flat, cloud.SizeOverLife, cloud.ColorOverLife, cloud.SortingOrder) = (true, i == 0 ? _billow : _burst, i == 0 ? Fade(0, 0, 0.87f) : null, 2 + i);
             }
         }
 
@@ -318,7 +322,7 @@ public static class EffectArt
                 (ring.Flat, ring.SizeOverLife, ring.ColorOverLife, ring.SortingOrder) = (true, new((0, 0.5f), (0.4f, 0.9f), (1, 1.05f)), Fade(0, 0, 0.7f), scale > 1 ? 1 : 2);
             }
             var dust = Puffs(5, (0.8f, 1.3f), (0.3f, 0.5f), ToGround);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, true);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat, dust.WidthFactor) = ((4 * _size, 6 * _size), 4, new() { Kind = "Circle", Radius = 1.5f * _size }, true, LowWidth);
         }
 
         /// <summary>Adds a little smoke where a shot has struck.</summary>
@@ -368,7 +372,8 @@ public static class EffectArt
             // The ground has no colour of its own here: blue under an enemy would look like a mark.
             var ground = Layer("Ground", Spot.Glow, false, 1, (5.5f, 5.5f), (0.6f, 0.6f), Palette.Ink.WithAlpha(0.4f), 0.09f);
             (ground.Flat, ground.SizeOverLife, ground.ColorOverLife) = (true, new((0, 1.2f), (0.8f, 0.8f), (1, 0.5f)), Fade(0, 0.3f, 0.8f));
-            var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), _color, 1.4f, 1.2f);
+            // Nothing is drawn across the face, as the light comes together behind the body.
+            var pull = Layer("Pull", Spot.Streak, false, 0, (0.5f, 0.75f), (0.3f, 0.34f), _color, 1.4f, Behind);
             (pull.Rate, pull.Duration, pull.Speed, pull.Shape, pull.Stretch, pull.SizeOverLife, pull.ColorOverLife) =
                 ((34 / _time, 34 / _time), 0.36f * _time, (-9 * _size / _time, -7 * _size / _time), new() { Kind = "Dome", Radius = 3.4f * _size }, 0.07f, null, Fade(0, 0.3f, 0.9f));
             pull.Color = (_color, _pale);
@@ -404,10 +409,26 @@ public static class EffectArt
         /// <summary>Adds a hole in the ground, out of which a unit comes or into which it goes.</summary>
         public void Whirl()
         {
-            var hole = Layer("Hole", Spot.Orb, false, 1, (5.4f, 5.4f), (0.9f, 0.9f), Palette.Ink.Mix(_deep, 0.25f), 0.05f);
-            var whirl = Layer("Whirl", Spot.Swirl, false, 1, (5.2f, 5.2f), (0.9f, 0.9f), _color, 0.06f);
-            foreach (var layer in new[] { hole, whirl }) (layer.Flat, layer.SizeOverLife, layer.ColorOverLife) = (true, new((0, 0), (0.25f, 1.1f), (0.35f, 1), (0.75f, 1), (1, 0)), null);
+            // The rim is hard, so that the hole is seen at once.
+            var rim = Layer("Rim", Spot.Puff, false, 1, (5.1f, 5.1f), (0.9f, 0.9f), _hot.Light(0.35f), 0.05f);
+            var hole = Layer("Hole", Spot.Puff, false, 1, (4.5f, 4.5f), (0.9f, 0.9f), Palette.Ink.Mix(_deep, 0.25f), 0.055f);
+            var whirl = Layer("Whirl", Spot.Swirl, false, 1, (4.4f, 4.4f), (0.9f, 0.9f), _color, 0.06f);
+            foreach (var (i, layer) in new[] { rim, hole, whirl }.Index()) (layer.Flat, layer.SizeOverLife, layer.ColorOverLife, layer.SortingOrder) = (true, new((0, 0), (0.25f, 1.1f), (0.35f, 1), (0.75f, 1), (1, 0)), null, i - 3);
             whirl.Spin = (420 / _time, 420 / _time);
+        }
+
+        /// <summary>Adds the ground that bursts where somebody comes out of it: it breaks in light, and clods fly up and fall around him.</summary>
+        public void Eruption()
+        {
+            Light(5.6f, 0.08f);
+            foreach (var (i, (spot, wide, tone)) in new[] { (Spot.Cloud, 4.8f, Color.Rgb(0xB0703C)), (Spot.Star, 4.3f, _hot.Light(0.5f)), (Spot.Star, 3.1f, _hot.Light(0.95f)) }.Index())
+            {
+                var earth = Layer("Earth", spot, false, 1, (wide, wide), (0.42f, 0.42f), tone, 0.1f, 0);
+                (earth.Flat, earth.SizeOverLife, earth.ColorOverLife, earth.SortingOrder) = (true, i == 0 ? _billow : _swell, Fade(0, 0, 0.87f), 2 + i);
+            }
+            var clods = Layer("Clods", Spot.Rock, false, 10, (0.6f, 1.1f), (0.45f, 0.65f), Color.White, 0.4f, 0);
+            (clods.Speed, clods.Gravity, clods.Lands, clods.Shape, clods.Angle, clods.SizeOverLife, clods.ColorOverLife, clods.Color) =
+                ((7 * _size, 11 * _size), 28 * _size, true, new() { Kind = "Cone", Angle = 42, Radius = 1.3f * _size }, (0, 360), null, Fade(0, 0, 0.85f), (Color.Rgb(0x8A6248), Color.Rgb(0xC89A68)));
         }
 
         /// <summary>Adds smoke that rolls over a tile, around the feet of whoever stands there.</summary>
@@ -456,22 +477,22 @@ public static class EffectArt
         {
             const float lands = 0.42f;
             var dust = Puffs(7, (1, 1.7f), (0.3f, 0.5f), 0.12f);
-            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Flat) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
+            (dust.StartDelay, dust.Speed, dust.Drag, dust.Shape, dust.Flat, dust.WidthFactor) = (lands * _time, (1.5f * _size, 3 * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true, LowWidth);
         }
 
         /// <summary>Adds the dust that a struck unit's feet throw up.</summary>
         public void Kick()
         {
-            var dust = Puffs(4, (1.2f, 1.9f), (0.4f, 0.6f), ToGround);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((2 * _size, 3.5f * _size), 4, new() { Kind = "Circle", Radius = 0.5f * _size }, true);
+            var dust = Puffs(3, (1.6f, 2.3f), (0.35f, 0.55f), ToGround);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat, dust.WidthFactor) = ((2 * _size, 3.5f * _size), 4, new() { Kind = "Circle", Radius = 0.5f * _size }, true, LowWidth);
         }
 
         /// <summary>Adds the dust in which the feet of a struck body slide back.</summary>
         public void Skid()
         {
-            var dust = Puffs(4, (1.2f, 1.9f), (0.4f, 0.6f), 0.12f);
+            var dust = Puffs(3, (1.6f, 2.3f), (0.35f, 0.55f), 0.12f);
             dust.Transform.LocalPosition += new Vector3(0, 0, 0.8f * _size);
-            (dust.Speed, dust.Drag, dust.Shape, dust.Flat) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true);
+            (dust.Speed, dust.Drag, dust.Shape, dust.Flat, dust.WidthFactor) = ((2 * _size, 4.5f * _size), 4, new() { Kind = "Circle", Radius = 0.9f * _size }, true, LowWidth);
         }
 
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
@@ -481,11 +502,11 @@ public static class EffectArt
             (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
         }
 
-        /// <summary>Adds puffs of dust in the colour of the ground, which shrink and are soon gone.</summary>
+        /// <summary>Adds soft puffs of dust in the colour of the ground, which are soon gone.</summary>
         private ParticleSystem Puffs(int count, (float, float) wide, (float, float) life, float up)
         {
             var puffs = Layer("Puffs", Spot.Dust, false, count, wide, life, Color.White, up, 0.8f);
-            (puffs.Sheet, puffs.SizeOverLife, puffs.ColorOverLife) = ((2, 2, -1), new((0, 0.5f), (0.2f, 1.1f), (0.5f, 0.95f), (1, 0.45f)), Fade(0, 0, 0.65f));
+            (puffs.Sheet, puffs.SizeOverLife, puffs.ColorOverLife) = ((2, 2, -1), new((0, 0.75f), (0.25f, 1), (1, 1.15f)), Fade(0, 0, 0.4f));
             return puffs;
         }
 
@@ -508,7 +529,7 @@ public static class EffectArt
 
         public void Chips(int count, float scale = 1)
         {
-            var chips = Layer("Chips", _matter, false, count, (0.36f * scale, 0.66f * scale), (0.4f, 0.7f), _color);
+            var chips = Layer("Chips", _matter, false, count, (0.36f * scale, 0.66f * scale), (0.4f, 0.7f), _color, ahead: Behind);
             (chips.Speed, chips.Drag, chips.Gravity, chips.Shape, chips.Angle, chips.Spin, chips.SizeOverLife) =
                 ((2.6f * _size * scale, 6.4f * _size * scale), 2.2f, (_falls > 0 ? 12 : -3) * _size, new() { Kind = "Dome", Radius = 0.35f * _size }, (_matter == Spot.Flame ? -25 : 0, _matter == Spot.Flame ? 25 : 360),
                     _matter == Spot.Flame ? default : (-260, 260), _shrink);
@@ -517,8 +538,8 @@ public static class EffectArt
 
         public void Dust(int count, float reach)
         {
-            var dust = Puffs(count, (1, 1.7f), (0.35f, 0.6f), 0.12f);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Flat) = ((reach * 0.6f * _size, reach * 1.3f * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 0.8f * _size }, true);
+            var dust = Puffs(count, (1.5f, 2.2f), (0.35f, 0.55f), 0.12f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape, dust.Flat, dust.WidthFactor) = ((reach * 0.4f * _size, reach * 0.9f * _size), 3, -0.8f * _size, new() { Kind = "Circle", Radius = 0.8f * _size }, true, LowWidth);
         }
 
         /// <summary>Adds a turning sign on the ground.</summary>

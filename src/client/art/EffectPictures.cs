@@ -54,16 +54,16 @@ internal static class EffectPictures
     /// <summary>The colours of fire from its edge to its heart.</summary>
     private static readonly Gradient _heat = new((0, Color.Rgb(0xF0622A)), (0.5f, Color.Rgb(0xFFA632)), (1, Color.Rgb(0xFFE58A)));
 
-    /// <summary>The colours of a puff of dust from its edge over its underside to its top. The ground's colour tints them.</summary>
-    private static readonly Gradient _dust = new((0, Color.Rgb(0x756E8A)), (0.5f, Color.Rgb(0xBEBAD2)), (1, Color.White));
+    /// <summary>The colours of a puff of dust from its underside to its top. The ground's colour tints them.</summary>
+    private static readonly Gradient _dust = new((0, Color.Rgb(0xB4AECA)), (0.5f, Color.Rgb(0xDAD6E6)), (1, Color.White));
 
-    /// <summary>The balls of which each of the four puffs of dust consists: their places and sizes.</summary>
+    /// <summary>The balls of which each of the four puffs of dust consists: their places and sizes. They are so close together that the puff stays round.</summary>
     private static readonly Vector3[][] _puffs =
     [
-        [new(0, -0.02f, 0.60f), new(-0.52f, -0.16f, 0.36f), new(0.50f, -0.20f, 0.38f), new(-0.20f, 0.42f, 0.40f), new(0.32f, 0.34f, 0.36f)],
-        [new(0, 0, 0.56f), new(-0.48f, -0.20f, 0.40f), new(0.48f, -0.24f, 0.38f), new(0.10f, 0.40f, 0.46f)],
-        [new(0, -0.05f, 0.56f), new(-0.56f, -0.14f, 0.34f), new(0.56f, -0.10f, 0.34f), new(0.10f, 0.34f, 0.46f), new(-0.25f, -0.35f, 0.36f)],
-        [new(0, -0.04f, 0.58f), new(-0.52f, 0, 0.38f), new(0.20f, 0.36f, 0.46f), new(0.48f, -0.26f, 0.36f)],
+        [new(0, 0, 0.76f), new(-0.30f, -0.10f, 0.62f), new(0.32f, -0.12f, 0.60f), new(0.04f, 0.28f, 0.64f)],
+        [new(0, 0, 0.78f), new(0.30f, 0.14f, 0.60f), new(-0.28f, 0.16f, 0.62f), new(-0.10f, -0.24f, 0.62f)],
+        [new(0, 0, 0.76f), new(-0.20f, 0.24f, 0.64f), new(0.34f, 0, 0.58f), new(-0.28f, -0.16f, 0.60f)],
+        [new(0, 0, 0.80f), new(0.16f, 0.24f, 0.64f), new(-0.32f, 0, 0.60f), new(0.26f, -0.18f, 0.60f)],
     ];
 
     /// <summary>Gives all dust the colour of the ground.</summary>
@@ -296,16 +296,16 @@ internal static class EffectPictures
                 return (0.78f + 0.22f * Step(0.92f, 0.66f, (p - new Vector2(-0.24f, 0.28f)).Length()), Step(0.98f, 0.92f, r));
             case Spot.Dust or Spot.Fume:
             {
-                // Four puffs share the field. Each has a thin edge and a shaded underside, as the clouds of explosions have.
+                // Four puffs share the field. Each is soft at its rim and softly shaded below: an edge would make pebbles of them.
                 var middle = new Vector2(p.X < 0 ? -0.5f : 0.5f, p.Y < 0 ? -0.5f : 0.5f);
-                var (q, cover, body, top) = ((p * Room - middle) / (Room - 0.5f), 0f, 0f, 0f);
+                var (q, cover, top) = ((p * Room - middle) / (Room - 0.5f), 0f, 0f);
                 foreach (var ball in _puffs[(p.X < 0 ? 0 : 1) + (p.Y < 0 ? 0 : 2)])
                 {
                     var far = q - new Vector2(ball.X, ball.Y);
-                    (cover, body) = (MathF.Max(cover, Step(ball.Z + 0.08f, ball.Z + 0.03f, far.Length())), MathF.Max(body, Step(ball.Z, ball.Z - 0.05f, far.Length())));
-                    top = MathF.Max(top, Step(ball.Z * 0.95f, ball.Z * 0.85f, (far - new Vector2(-0.11f, 0.23f)).Length()));
+                    cover = MathF.Max(cover, Step(ball.Z + 0.06f, ball.Z - 0.26f, far.Length()));
+                    top = MathF.Max(top, Step(ball.Z * 1.3f, ball.Z * 0.55f, (far - new Vector2(-0.22f, 0.42f) * ball.Z).Length()));
                 }
-                return (body * (0.5f + 0.5f * top), cover);
+                return (top, cover);
             }
             case Spot.Cloud:
             {

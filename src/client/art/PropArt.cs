@@ -127,7 +127,7 @@ public static partial class PropArt
 /// <summary>Moves an object once and removes it. A flying one moves and ends with its shot.</summary>
 public sealed class PropMotion : Behaviour
 {
-    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 0.74f, SizeOfMark = 1.1f, Flat = 0.04f, AboveHead = 6.3f, Sinks = 1.9f, NearlyThere = 0.75f;
+    private const float Pop = 0.07f, Go = 0.1f, FallHeight = 10, Reach = 3.3f, Depth = 5, Size = 0.74f, SizeOfMark = 1.1f, Flat = 0.04f, AboveHead = 9, Sinks = 0.8f, NearlyThere = 0.75f;
 
     /// <summary>The angle by which objects lean towards the camera, which looks down on the board.</summary>
     private const float Tilt = 36;
@@ -145,7 +145,7 @@ public sealed class PropMotion : Behaviour
     /// <summary>Returns the seconds until the object strikes, and until it is removed.</summary>
     public static (float Strikes, float Ends) TimesOf(Gesture gesture) => gesture switch
     {
-        Gesture.Fall => (0.3f, 0.6f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), Gesture.Sink => (0.7f, 0.8f), _ => (0.2f, 0.9f),
+        Gesture.Fall => (0.3f, 0.44f), Gesture.Cut => (0.18f, 0.42f), Gesture.Round => (0.05f, 0.42f), Gesture.Spring => (0.12f, 0.5f), Gesture.Close => (0.18f, 0.45f), Gesture.Sink => (0.7f, 0.8f), _ => (0.2f, 0.9f),
     };
 
     internal void Set(Gesture gesture, Transform body, Transform? other, bool isPointed) => (_gesture, _body, _other, _isPointed) = (gesture, body, other, isPointed);
@@ -171,10 +171,10 @@ public sealed class PropMotion : Behaviour
         _age += Clock.Delta;
         if (_age >= TimesOf(_gesture).Ends) KalnClient.EffectPool.Release(SceneObject);
         else Move();
-        if (!_hasStruck && _gesture != Gesture.Lie && _age >= TimesOf(_gesture).Strikes) ShowVictim();
+        if (!_hasStruck && _gesture is not (Gesture.Lie or Gesture.Fall) && _age >= TimesOf(_gesture).Strikes) ShowVictim();
     }
 
-    /// <summary>What has struck is only a shade of itself, through which the player sees whom it has met.</summary>
+    /// <summary>What has struck is only a shade of itself, through which the player sees whom it has met. What falls is gone at once instead.</summary>
     private void ShowVictim()
     {
         _hasStruck = true;

@@ -77,9 +77,8 @@ public abstract partial class AbilityMoves
                 default:
                     ShowAt(tile, "warp", 1.05f);
                     yield return Utils.Flow.Wait.WaitForSeconds(arrival == arrivals[0] ? ArrivalTime : apart ?? ArrivalTime);
+                    ShowAt(tile, "erupt");
                     yield return spawn.SpawnUnitWithRaiseFromGround(arrival);
-                    // An explosion below the newcomer would seem to strike it.
-                    ShowAt(tile, "ring", 0.9f);
                     break;
             }
             // The tile is noted as done, so that no light flies there any more.

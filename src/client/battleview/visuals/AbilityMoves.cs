@@ -330,7 +330,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
             var ground = around.Position + new Vector3(Rng.Range(-2f, 2f), 0, Rng.Range(-2f, 2f));
             Utils.Effects.Projectiles.SpawnProjectile(
                 AbilityArt.Light(Element, IsHurled ? Thing : ""), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, ground, null,
-                _ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("dust", Element), ground, Quaternion.Identity, true, 0.5f));
+                _ => Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("dust", Element), ground, Quaternion.Identity, true, 0.6f));
             yield return Utils.Flow.Wait.WaitForSeconds(pause);
         }
     }

@@ -10,7 +10,7 @@ public sealed partial class AbilityVisualsUtils
     /// <summary>Shows the arrival of units and plays the other messages of their groups.</summary>
     public sealed class SpawnActions(AbilityVisualsUtilsSharedReferences shared) : AAbilityVisualsUtilsModule(shared)
     {
-        private const float FadeTime = 0.25f, ScaleTime = 0.2f, AtOnce = 9999;
+        private const float FadeTime = 0.25f, ScaleTime = 0.2f, AtOnceSolid = 0.02f, AtOnce = 9999;
         private const int UpperHalf = 4;
         private const string Trail = "SummonTrailEffect";
 
@@ -41,6 +41,8 @@ public sealed partial class AbilityVisualsUtils
             {
                 returnValueCallback?.Invoke(unit);
                 ComeFrom(unit, unit.Transform.Position + new Vector3(0, startOffset, 0), time);
+                // The ground hides whoever is still below it.
+                if (startOffset < 0) unit.PlayFadeIn(fadeTime: AtOnceSolid);
             }, onSpawn);
 
         public IEnumerator SpawnUnitWithMoveFromParent(
