@@ -551,14 +551,14 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>Builds a birdcage without its floor. The widest gap between its bars is in front of the captive's face.</summary>
+    /// <summary>Builds a birdcage without its floor. Its front is open between two thin bars, so that the captive's whole face is seen.</summary>
     internal static void BuildBars(Solid s, Paint body, Paint pale)
     {
-        const float besideFace = 32;
-        foreach (var angle in new[] { -150, -90, -besideFace, besideFace, 90, 150 })
-            using (s.At(default, yaw: angle)) s.Horn(body, 0.055f, 0.045f, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
+        const float besideFace = 56;
+        foreach (var (angle, thick) in new[] { (-152, 0.05f), (-104, 0.05f), (-besideFace, 0.03f), (besideFace, 0.03f), (104, 0.05f), (152, 0.05f) })
+            using (s.At(default, yaw: angle)) s.Horn(body, thick, thick, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
         // The upper hoop ends at the bars in front, because it would cross the captive's eyes between them.
-        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.085f, 0f), (0.7f, 0.05f, besideFace / 360) })
+        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.085f, 0f), (0.7f, 0.04f, besideFace / 360) })
             s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * (gap + (1 - 2 * gap) * i / 24f))).Select(at => new Vector3(1.14f * at.Sin, y, 1.14f * at.Cos))]);
         s.Ball(pale, new(0, 1.58f, 0), 0.17f, 0.1f, 0.17f, 8);
         s.Horn(pale, 0.05f, 0.05f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), 0) + new Vector3(0, 1.84f, 0))]);

@@ -119,7 +119,7 @@ internal partial class UnitBuilder
     /// </summary>
     private void Narrow(float scale)
     {
-        var (chin, brow, widest, narrowest) = IsStalker || Own != null ? (0.74f, 0.96f, 2.05f, 0.84f) : _look.Stature != Stature.None ? (0.82f, 1.02f, 1.56f, 0.80f) : (0.62f, 0.92f, 1.50f, 0.75f);
+        var (chin, brow, widest, narrowest) = IsStalker || Own != null || _look.Plan == Plan.Rider || _look.Oddity == Oddity.TwoHeads ? (0.74f, 0.96f, 2.05f, 0.84f) : _look.Stature != Stature.None ? (0.82f, 1.02f, 1.56f, 0.80f) : (0.62f, 0.92f, 1.50f, 0.75f);
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>

@@ -156,6 +156,7 @@ internal sealed partial class UnitBuilder
             case Plan.Brute: Person(new(1.05f, 2.42f, 1.02f, 1.62f, 0.46f, 0.30f, 12)); break;
             case Plan.Flyer when _face == Head.Bird && _look.Weapon == Weapon.Claw: Fowl(); break;
             case Plan.Flyer: using (_s.At(new(0, _isSmall ? 0.35f : 0.55f, 0))) Person(new(1.22f, 2.06f, 0.50f, 0.78f, 0.36f, 0.10f, 8)); break;
+            case Plan.Rider when _isOnBoard: Horseman(); break;
             case Plan.Rider:
                 // On the board the animal has short legs, too.
                 using (_s.In(Matrix4x4.CreateScale(_isSmall ? new Vector3(1.15f, 0.72f, 1) : Vector3.One))) Steed();
@@ -259,7 +260,14 @@ internal sealed partial class UnitBuilder
         On(Skull, new Vector3(0, top + (_isSmall ? 0.20f : 0.08f), 0) + bow);
         // The board is seen from above, where a head that looks straight ahead would be nothing but a helmet's top.
         var (neck, tilt) = _isSmall ? (0.66f, LooksUp) : (0.85f, 0);
-        using (_s.At(new Vector3(0, top + 0.12f + f.Head * neck, (_isSmall ? -0.08f : 0.06f) * b) + bow, pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
+        // Two heads are side by side as the player sees them, or the nearer one would hide the other.
+        if (_look.Oddity == Oddity.TwoHeads && _isOnBoard)
+        {
+            var (near, aside) = MathF.SinCos(HeadTurn * MathF.PI / 180);
+            foreach (var way in new[] { -0.56f, 0.56f })
+                using (_s.At(new(way * aside * MathF.Sign(Seen(1, 0, 0).X), top + f.Head * 0.5f, way * near - 0.08f), pitch: -LooksUp, scale: f.Head / 0.40f * 0.82f)) Helmet();
+        }
+        else using (_s.At(new Vector3(0, top + 0.12f + f.Head * neck, (_isSmall ? -0.08f : 0.06f) * b) + bow, pitch: -f.Lean * 0.8f - tilt, scale: f.Head / 0.40f))
             if (_look.Oddity == Oddity.TwoHeads) _s.Both(_ => { using (_s.At(new(0.42f, 0.08f, 0), roll: -20)) Helmet(); });
             else Helmet();
         Arms(left, right);
@@ -417,6 +425,11 @@ internal sealed partial class UnitBuilder
                 using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
                 Gaze(0.13f, 0.02f, 0.36f);
             }
+        }
+        if (_isSmall && _look.Plan == Plan.Rider)
+        {
+            HelmetHorns();
+            return;
         }
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();

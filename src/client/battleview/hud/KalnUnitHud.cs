@@ -23,8 +23,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The number of signs at the bars, one for each end.</summary>
     private const int MostSigns = 2;
 
-    /// <summary>The size of the signs, and how far they are from the middle of the bars. The triangle of danger is wider.</summary>
-    internal const float SignSize = 16 * UnitBarParts.Pixel, DangerSize = 20 * UnitBarParts.Pixel;
+    /// <summary>The size of the signs, and how far they are from the middle of the bars. The triangle of danger and the turns of a shield are larger.</summary>
+    internal const float SignSize = 16 * UnitBarParts.Pixel, TurnsSize = 19 * UnitBarParts.Pixel, DangerSize = 20 * UnitBarParts.Pixel;
     private const float SignAside = 24 * UnitBarParts.Pixel, SignRise = 5 * UnitBarParts.Pixel, DangerRise = UnitBarParts.Pixel;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;

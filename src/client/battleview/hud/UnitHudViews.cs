@@ -38,8 +38,8 @@ internal static class KalnUnitHudView
         (it.BossSign, it.LeaderSign) = (Rank("crown"), Rank("flag"));
         it.ThreatSign = Threat(it.SignRow);
         // The number is red like the marked tiles.
-        (it.StrikersSign, it.strikersText) = Number("Strikers", "badge.red");
-        (it.TurnsSign, it.shieldBar._remainingTurnsLabel) = Number("Turns", "badge.dark");
+        (it.StrikersSign, it.strikersText) = Number("Strikers", "badge.red", KalnUnitHud.SignSize);
+        (it.TurnsSign, it.shieldBar._remainingTurnsLabel) = Number("Turns", "badge.dark", KalnUnitHud.TurnsSize);
         it.shieldBar._remainingTurnsContainer = it.TurnsSign.Get<RectTransform>();
         it.fixedArmorBar._minWidth = Width * 3 / 11;
         it.fixedArmorBar._maxWidth = Width;
@@ -83,11 +83,11 @@ internal static class KalnUnitHudView
         it.GuaranteedOverkillIndicator = overkill.SceneObject;
         it.RiseSign = Sign("up", "text", line, Align.MiddleLeft, 0, 0, SignSize).SceneObject;
 
-        (SceneObject Sign, TextLabel Text) Number(string name, string ground)
+        (SceneObject Sign, TextLabel Text) Number(string name, string ground, float size)
         {
-            var sign = Panel(ground, it.SignRow, Align.MiddleCenter, 0, 0, KalnUnitHud.SignSize, KalnUnitHud.SignSize);
+            var sign = Panel(ground, it.SignRow, Align.MiddleCenter, 0, 0, size, size);
             var text = Text("", "number.center", sign, Align.MiddleCenter, 0, 1, 36, 44, Align.MiddleCenter);
-            (text.MaxSize, text.FontSize, sign.SceneObject.Name) = (0, KalnUnitHud.SignSize, name);
+            (text.MaxSize, text.FontSize, sign.SceneObject.Name) = (0, size, name);
             return (sign.SceneObject, text);
         }
 
