@@ -237,8 +237,9 @@ internal static class BoardGroundArt
     {
         var (dice, second) = (new Random(seed), Second(seed, plan));
         // On snow strong patches would look like glare and dirt.
-        var (light, most) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f), "voyamere" => (_rosy, 1), _ => (_warm, 1) };
+        var (light, most, joint) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f, 0.17f), "voyamere" => (_rosy, 1, 0.12f), _ => (_warm, 1, 0.17f) };
         var earth = Land.Get(theme).Side;
+        var line = Land.Get(theme).Side.Dark(0.3f);
         List<Vector2> rocks = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -278,21 +279,21 @@ internal static class BoardGroundArt
                         if (i + j + 2 <= Parts) Add((i + 1, j + 1), (i, j + 1), (i + 1, j));
                     }
             }
+        var isFirstOver = IsFirstOver(theme);
+        Paving();
         // Both tiles share a line, which has soft edges and is everywhere equally wide.
-        var line = Land.Get(theme).Side.Dark(0.3f);
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
                 for (var edge = 0; edge < 3; edge++)
                     if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next))
                         Seam(column, row, edge);
-        var isFirstOver = IsFirstOver(theme);
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
-                if (plan[column - 1][row] is not Bare and var kind)
+                if (plan[column - 1][row] is not Bare)
                 {
                     Bevel(column, row);
-                    if (kind > '0' || second.Contains((column, row)) == isFirstOver) Slabs(column, row, Math.Max(0, kind - '0'));
-                    else if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
+                    if (FloorOf(column, row) >= 0) continue;
+                    if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
                     else Blades(column, row);
                 }
         return new()
@@ -354,44 +355,94 @@ internal static class BoardGroundArt
             colors.AddRange([near, near, far, far]);
         }
 
-        // Large worn slabs lie in the ground, fewer of them towards the ends of a group.
-        void Slabs(int column, int row, int high)
+        // Something large once stood or led here: of its floor a few patches are left, which pay no heed to the tiles and crumble into the ground around them.
+        void Paving()
         {
-            var (middle, own) = (TileArt.At(column, row, high + Over * 1.05f), new Random(seed + column * 97 + row * 13));
-            var left = (Maths.Perlin(middle.X * 0.15f + seed % 71, middle.Z * 0.15f + 3) - 0.47f) * 7;
-            // A single slab would look like a mark.
-            if (left < 0.45f) return;
-            List<Vector2> whole = [new(-3, -3), new(3, -3), new(3, 3), new(-3, 3)];
-            for (var edge = 0; edge < 6; edge++)
+            const float apart = 9, wide = 1.42f, deep = 1.12f;
+            const int fewest = 9;
+            var own = new Random(seed);
+            (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
+            // They lie where there is most room.
+            var places = floor.OrderByDescending(tile => Enumerable.Range(0, 6).Count(edge => MarkArt.Neighbour(tile.Column, tile.Row, edge) is var next && FloorOf(next.Column, next.Row) == tile.High) + own.NextSingle()).ToArray();
+            List<Vector2> hearts = [];
+            var tries = 8;
+            foreach (var (_, _, high, heart) in places)
             {
-                var next = MarkArt.Neighbour(column, row, edge);
-                var isEnd = high > 0 && !(plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) - '0' >= high);
-                var isBorder = high == 0 && IsPlain(plan, next.Column, next.Row) && second.Contains(next) != second.Contains((column, row));
-                whole = Cut(whole, Flat(TileArt.Corner(edge + 0.5f)), TileArt.Row / 2 - (isEnd ? 0.6f : isBorder ? 0.55f : 0.13f));
+                if (hearts.Count == Math.Clamp(floor.Length / 12, 1, 3) || tries == 0) break;
+                if (hearts.Any(other => Vector2.Distance(other, heart) < apart)) continue;
+                tries--;
+                List<(Vector2 At, List<Vector2> Shape, float Tone, float Strength, bool IsSunken)> stones = [];
+                var (turn, size) = (own.NextSingle() * MathF.Tau, 3f + own.NextSingle() * 0.8f);
+                var (sin, cos) = MathF.SinCos(turn);
+                Vector2 along = new(cos, sin), across = new(-sin, cos);
+                var shift = Enumerable.Range(0, 400).Select(_ => new Vector2(own.NextSingle() - 0.5f, own.NextSingle() - 0.5f) * 0.62f).ToArray();
+                // The stones lie in rows, each of them nearest to its own middle.
+                Vector2 Middle(int i, int j) => heart + along * ((i + (j & 1) * 0.5f + shift[(i + 10) * 20 + j + 10].X) * wide) + across * ((j + shift[(i + 10) * 20 + j + 10].Y) * deep);
+                for (var i = -5; i <= 5; i++)
+                    for (var j = -6; j <= 6; j++)
+                    {
+                        var (middle, draw, tone) = (Middle(i, j), own.NextSingle(), own.NextSingle());
+                        var away = middle - heart;
+                        // How much is left of the floor here: everything in the middle, nothing beyond the rim.
+                        var left = 1.15f - new Vector2(Vector2.Dot(away, along) / 1.35f, Vector2.Dot(away, across)).Length() / size + (Maths.Perlin(middle.X * 0.5f + seed % 71, middle.Y * 0.5f + 3) - 0.5f) * 0.8f;
+                        if (left < 0.08f || draw > 0.5f + left * 1.8f || draw < 0.05f || HighOf(middle) != high) continue;
+                        List<Vector2> stone = [middle + new Vector2(-2, -2), middle + new Vector2(2, -2), middle + new Vector2(2, 2), middle + new Vector2(-2, 2)];
+                        for (var k = -2; k <= 2; k++)
+                            for (var l = -1; l <= 1; l++)
+                                if ((k, l) != (0, 0) && Middle(i + k, j + l) is var other && Vector2.Normalize(other - middle) is var way) stone = Cut(stone, way, Vector2.Dot((middle + other) / 2, way) - 0.035f);
+                        if (stone.Count < 3) continue;
+                        // Their corners are worn off, and at the rim they lie loose.
+                        var (whole, mid) = (Soft(left * 2.4f), Heart(stone));
+                        stone = [.. stone.SelectMany((point, i) => new[] { Vector2.Lerp(point, stone[(i + stone.Count - 1) % stone.Count], 0.14f), Vector2.Lerp(point, stone[(i + 1) % stone.Count], 0.14f) }).Select(point => mid + (point - mid) * (0.8f + 0.2f * whole))];
+                        if (stone.All(point => HighOf(point) == high)) stones.Add((mid, stone, tone, 0.45f + 0.55f * whole, draw < 0.05f + 0.1f * whole));
+                    }
+                // A few stones alone would look like a mark.
+                stones = [.. stones.Where(stone => stones.Count(other => Vector2.DistanceSquared(other.At, stone.At) < 3.6f) > 2)];
+                if (stones.Count < fewest) continue;
+                hearts.Add(heart);
+                foreach (var (_, shape, tone, strength, isSunken) in stones) Stone(shape, high + Over * 1.05f, tone, strength, isSunken);
             }
-            // They have broken into pieces of about one size, each of which is nearest to its own heart.
-            var (pieces, turn) = (own.Next(5, 8), own.NextSingle() * 6);
-            Vector2[] hearts = [.. Enumerable.Range(0, pieces).Select(i => Flat(TileArt.Corner(turn + i * 6f / (pieces - 1)) * (i == pieces - 1 ? own.NextSingle() * 0.5f : 1 + own.NextSingle() * 0.5f)))];
-            var slabs = hearts.Select(heart => hearts.Where(other => other != heart).Aggregate(whole, (part, other) => Vector2.Normalize(other - heart) is var way ? Cut(part, way, Vector2.Dot((heart + other) / 2, way) - 0.035f) : part));
-            foreach (var slab in slabs)
+
+            // Returns the height of the floor at a place, or -1 where nothing can lie: near what is higher, lower or overgrown.
+            int HighOf(Vector2 at)
             {
-                var tone = own.NextSingle();
-                if (own.NextSingle() > left || slab.Count < 3) continue;
-                var (first, heart) = (points.Count, Heart(slab));
-                var fill = tone > 0.4f ? light.WithAlpha(0.06f + tone * 0.14f) : earth.WithAlpha(0.1f - tone * 0.1f);
-                points.Add(middle + new Vector3(heart.X, 0, heart.Y));
-                points.AddRange(slab.Select(point => middle + new Vector3(point.X, 0, point.Y)));
-                colors.AddRange(Enumerable.Repeat(fill, slab.Count + 1));
-                for (var i = 0; i < slab.Count; i++)
+                foreach (var (column, row, high, middle) in floor)
                 {
-                    var next = (i + 1) % slab.Count;
-                    triangles.AddRange([first, first + 1 + i, first + 1 + next]);
-                    var (from, to) = (points[first + 1 + i], points[first + 1 + next]);
-                    if (Vector3.Distance(from, to) < 0.1f) continue;
-                    var inwards = Vector3.Normalize(new(from.Z - to.Z, 0, to.X - from.X));
-                    Band(from, to, inwards, 0.09f, 0.3f, 0.2f);
-                    Quad(from, to, to - inwards * 0.07f, from - inwards * 0.07f, earth.WithAlpha(0.32f), earth.WithAlpha(0));
+                    if (Away(at - middle) > 0) continue;
+                    for (var edge = 0; edge < 6; edge++)
+                        if (MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high
+                            && TileArt.Row / 2 - Vector2.Dot(at - middle, Flat(TileArt.Corner(edge + 0.5f))) < (high > 0 ? 0.6f : IsPlain(plan, next.Column, next.Row) ? 0.5f : 0.2f)) return -1;
+                    return high;
                 }
+                return -1;
+            }
+        }
+
+        // Returns the height of a tile on which a floor can lie, or -1.
+        int FloorOf(int column, int row) => (plan.ElementAtOrDefault(column - 1)?.ElementAtOrDefault(row) ?? Bare) switch
+        {
+            > '0' and var high => high - '0',
+            '0' or Rocks when second.Contains((column, row)) == isFirstOver => 0,
+            _ => -1,
+        };
+
+        void Stone(List<Vector2> shape, float high, float tone, float strength, bool isSunken)
+        {
+            var (first, heart) = (points.Count, Heart(shape));
+            var fill = isSunken ? earth.WithAlpha(0.08f * strength) : light.WithAlpha((0.1f + tone * 0.12f) * strength * most);
+            points.Add(new(heart.X, high, heart.Y));
+            points.AddRange(shape.Select(point => new Vector3(point.X, high, point.Y)));
+            colors.AddRange(Enumerable.Repeat(fill, shape.Count + 1));
+            for (var i = 0; i < shape.Count; i++)
+            {
+                var next = (i + 1) % shape.Count;
+                triangles.AddRange([first, first + 1 + i, first + 1 + next]);
+                var (from, to) = (points[first + 1 + i], points[first + 1 + next]);
+                if (Vector3.Distance(from, to) < 0.05f) continue;
+                var inwards = Vector3.Normalize(new(from.Z - to.Z, 0, to.X - from.X));
+                // The worn corners need no light of their own, and a joint is drawn only once: by the stone that throws its shade there.
+                if (!isSunken && i % 2 == 1) Band(from, to, inwards, 0.07f, 0.2f * strength * MathF.Sqrt(most), joint * 0.7f * strength);
+                if (Vector2.Dot(Flat(inwards), _cast) < 0) Quad(from, to, to - inwards * 0.08f, from - inwards * 0.08f, earth.WithAlpha(joint * 1.6f * strength), earth.WithAlpha(0));
             }
         }
 
