@@ -439,19 +439,19 @@ public sealed class LandFront : Behaviour
     }
 }
 
-/// <summary>Exchanges the things around a board when the window becomes narrow or wide, so that they stand upright in both.</summary>
+/// <summary>Exchanges the land around a board when the window becomes narrow or wide, so that its things stand upright in both, and its haze lies in the distance.</summary>
 internal sealed class UprightThings : Behaviour
 {
     public string Theme = "";
     public Vector2 Board;
     public int Arrangement;
 
-    /// <summary>Whether the things that are seen are those of a wide window.</summary>
+    /// <summary>Whether the land that is seen is that of a wide window.</summary>
     public bool IsAcross;
 
-    /// <summary>The seconds after which the other things are made on another core. Until then the beginning of a battle needs all cores.</summary>
+    /// <summary>The seconds after which the other land is made on another core. Until then the beginning of a battle needs all cores.</summary>
     private const float Calm = 3;
-    private Task<Mesh>? _other;
+    private Task<SurroundingsArt.Meshes>? _other;
     private float _age;
 
     protected override void OnFrame()
@@ -459,10 +459,17 @@ internal sealed class UprightThings : Behaviour
         var isChanged = SurroundingsArt.IsAcross != IsAcross;
         // A wood takes half a second, in which the battle would stand still if it were made only when it is needed.
         if (_other == null && (isChanged || Pace.IsSpread && (_age += Clock.Delta) > Calm) && !IsAcross is var isAcross)
-            _other = Task.Run(() => SurroundingsArt.BakeStanding(Theme, Board, TileArt.LandAround, Arrangement, isAcross));
+            _other = Task.Run(() => SurroundingsArt.Bake(Theme, Board, TileArt.LandAround, Arrangement, isAcross));
         if (!isChanged) return;
         IsAcross = !IsAcross;
-        var filter = Get<MeshFilter>()!;
-        (filter.SharedMesh, _other) = (_other!.GetAwaiter().GetResult(), Task.FromResult(filter.SharedMesh!));
+        var next = _other!.GetAwaiter().GetResult();
+        _other = Task.FromResult<SurroundingsArt.Meshes>(new(Exchange("Ground", next.Ground), Exchange("Rock", next.Rock), Exchange("Water", next.Water), Exchange("Standing", next.Standing)));
+
+        Mesh Exchange(string part, Mesh mesh)
+        {
+            var filter = Transform.Parent!.Find(part)!.Get<MeshFilter>()!;
+            (var before, filter.SharedMesh) = (filter.SharedMesh!, mesh);
+            return before;
+        }
     }
 }

@@ -112,13 +112,6 @@ internal static class SurroundingsArt
 
     private static Color EveningOn(LandShape ground) => ground.Quiet.Around is var soil && soil.G > soil.R && soil.G > soil.B ? _eveningOnGreen : _evening;
 
-    /// <summary>Makes only the last of the meshes, for a window of another shape.</summary>
-    internal static Mesh BakeStanding(string theme, Vector2 board, float floor, int arrangement, bool isAcross)
-    {
-        var dice = DiceOf(theme, arrangement);
-        return Stand(theme, Shape(theme, board / 2, floor, arrangement, dice), floor, arrangement, isAcross, dice);
-    }
-
     private static Mesh Stand(string theme, LandShape ground, float floor, int arrangement, bool isAcross, Random dice)
     {
         var (place, standing) = (PlaceOf(arrangement), new Solid());

@@ -25,7 +25,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>The size of the signs, and how far they are from the middle of the bars. The triangle of danger and the turns of a shield are larger.</summary>
     internal const float SignSize = 16 * UnitBarParts.Pixel, TurnsSize = 19 * UnitBarParts.Pixel, DangerSize = 20 * UnitBarParts.Pixel;
-    private const float SignAside = 24 * UnitBarParts.Pixel, SignRise = 5 * UnitBarParts.Pixel, DangerRise = UnitBarParts.Pixel;
+    private const float SignAside = 23.5f * UnitBarParts.Pixel, SignRise = 7 * UnitBarParts.Pixel, DangerRise = UnitBarParts.Pixel;
 
     internal RectTransform healthAndArmorBarContainer = null!, UnitHUDContainer = null!, _unitEffectsContainer = null!, SignRow = null!;
     internal CanvasGroup healthAndArmorCanvasGroup = null!, WayGroup = null!;
@@ -69,8 +69,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
     private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
 
-    /// <summary>Where the head of a unit on its way is seen; null while the unit stands.</summary>
-    internal Rect? PassingHead { get; private set; }
+    /// <summary>Whether the unit is on its way.</summary>
+    internal bool IsPassing { get; private set; }
+
+    /// <summary>Where the unit's head is seen, with its hat; null for units without a face.</summary>
+    internal Rect? Head => _gameCamera != null && _head != null && FindFace(_gameCamera, _head) is var face ? face with { Height = face.Height * WithHat } : null;
     private bool IsCaptive => _hasShield && !_shieldIsFriendly;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
@@ -396,12 +399,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return new(middle.X - half, middle.Y - half, half * 2, half * 2);
     }
 
-    /// <summary>Makes the bars faint while somebody passes in front of them, on whose head they would lie.</summary>
-    internal void MakeWay(List<Rect> heads)
+    /// <summary>Makes the bars faint while they would lie on the head of somebody else, because one of both is on its way.</summary>
+    /// <param name="heads">The heads of all units, if any of them is on its way.</param>
+    internal void MakeWay(List<(KalnUnitHud Of, Rect Place)> heads)
     {
         if (heads.Count == 0 && WayGroup.Alpha == 1) return;
         var bar = (IsCaptive ? shieldBar : _activeHealthBar).RectTransform.OnScreen();
-        var isInWay = !_isShowingDamagePrediction && heads.Exists(head => head.X < bar.Max.X && head.Max.X > bar.X && head.Y < bar.Max.Y && head.Max.Y > bar.Y);
+        var isInWay = !_isShowingDamagePrediction
+            && heads.Exists(it => it.Of != this && (IsPassing || it.Of.IsPassing) && it.Place is var head && head.X < bar.Max.X && head.Max.X > bar.X && head.Y < bar.Max.Y && head.Max.Y > bar.Y);
         // Most are past within a tenth of a second.
         WayGroup.Alpha = isInWay ? Faint : MathF.Min(1, WayGroup.Alpha + ReturnPerSecond * Clock.Delta);
     }
@@ -517,16 +522,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     protected override void OnLateFrame()
     {
         if (_lostFor > 0 && (_lostFor -= Clock.ReadingDelta) <= 0) _activeHealthBar.HidePrediction();
-        PassingHead = null;
+        IsPassing = false;
         if (_gameCamera == null || _unitTransform == null) return;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         if (picture != _previousPicture) DoLayout();
-        if (_head != null && Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove)
-        {
-            var face = FindFace(_gameCamera, _head);
-            PassingHead = face with { Height = face.Height * WithHat };
-        }
+        IsPassing = Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // The bars are as wide as the unit, whatever the camera's distance.
         var pixel = FitToPixels(_gameCamera);

@@ -12,7 +12,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
     internal RectTransform UnitHudsRect = null!;
     internal Canvas UnitHudsCanvas = null!;
     internal KalnUnitHud UnitHudTemplate = null!;
-    private readonly List<Rect> _passing = [];
+    private readonly List<(KalnUnitHud Of, Rect Place)> _heads = [];
     private IWidgetPool _widgetPool = null!;
 
     /// <summary>Whether the health bars are divided into steps.</summary>
@@ -40,11 +40,17 @@ public sealed class KalnUnitHudsContainer : Behaviour
 
     protected override void OnLateFrame()
     {
-        _passing.Clear();
+        _heads.Clear();
+        var isAnyPassing = false;
         foreach (var it in UnitHudsRect.Transform)
-            if (it.SceneObject.ActiveSelf && it.Get<KalnUnitHud>()?.PassingHead is { } head) _passing.Add(head);
+        {
+            if (!it.SceneObject.ActiveSelf || it.Get<KalnUnitHud>() is not { } hud) continue;
+            isAnyPassing |= hud.IsPassing;
+            if (hud.Head is { } head) _heads.Add((hud, head));
+        }
+        if (!isAnyPassing) _heads.Clear();
         foreach (var it in UnitHudsRect.Transform)
-            if (it.SceneObject.ActiveSelf) it.Get<KalnUnitHud>()?.MakeWay(_passing);
+            if (it.SceneObject.ActiveSelf) it.Get<KalnUnitHud>()?.MakeWay(_heads);
     }
 
     public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);

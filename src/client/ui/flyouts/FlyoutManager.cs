@@ -389,11 +389,21 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
         if (BattleShape.IsWide && _shown.FindLast(it => it is DamageHud && it != number && it.IsAboutSame(number)) is { } earlier)
         {
             number.Follow(earlier);
+            StepAside();
             return;
         }
         var (size, unit, others) = (number.OnScreen.Size, PixelsOfUnit, Taken.Except([number.OnScreen]));
         // In a narrow window the next row begins directly over the head.
         number.StandAt(BattleShape.IsWide ? _room.ForNumber(number.About, size, unit, others) : _room.Near(new(_room.Over(number.About, size, unit), size), number.About, unit, others));
+        if (BattleShape.IsWide) StepAside();
+
+        // Earlier numbers of the same unit make room themselves.
+        void StepAside()
+        {
+            var wanted = number.OnScreen;
+            var corner = _room.InRow(wanted, PixelsOfUnit, _shown.Where(it => it != number && !(it is DamageHud && it.IsAboutSame(number))).Select(static it => it.OnScreen));
+            if (corner != wanted.Min) number.StandAt(corner);
+        }
     }
 
     private PoolableFlyout Make()

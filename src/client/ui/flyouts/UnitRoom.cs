@@ -45,6 +45,9 @@ internal sealed class UnitRoom
     /// <summary>The penalties for a number beside its unit, and for covering other texts.</summary>
     private const float ForBeside = 0.08f, OverNumber = 3;
 
+    /// <summary>How far a number steps aside of others, in canvas units, and the penalties for each of these, for covering other texts, and for covering faces and bars.</summary>
+    private const float MostStep = 40, LeastStep = 4, ForStep = 0.004f, OnText = 12, OnFace = 3;
+
     private readonly List<Rect> _cells = [], _places = [];
     private int _frame = -1;
 
@@ -192,6 +195,24 @@ internal sealed class UnitRoom
             cost += (others.Sum(it => Common(wide, it)) + OverNumber * read.Sum(it => Common(place, it))) / (size.X * size.Y);
             if (cost < least) (best, least) = (at, cost);
         }
+    }
+
+    /// <summary>The place next to the wanted one, in the same row, where a number covers no other texts, and as little as possible of faces and bars.</summary>
+    /// <param name="unit">The number of pixels of a canvas unit.</param>
+    /// <param name="words">The rectangles of other texts.</param>
+    /// <returns>The lower left corner in pixels.</returns>
+    public Vector2 InRow(Rect wanted, float unit, IEnumerable<Rect> words)
+    {
+        List<Rect> read = [.. words];
+        if (!read.Exists(it => Common(wanted, it) > 0) || Cells.Count == 0) return wanted.Min;
+        var (best, least) = (wanted.Min, float.MaxValue);
+        for (var step = -MostStep; step <= MostStep; step += LeastStep)
+        {
+            Rect place = new(wanted.Min + new Vector2(step * unit, 0), wanted.Size);
+            var cost = MathF.Abs(step) * ForStep + (OnFace * _places.Sum(it => Common(place, it)) + OnText * read.Sum(it => Common(place, it))) / (wanted.Width * wanted.Height);
+            if (cost < least) (best, least) = (place.Min, cost);
+        }
+        return best;
     }
 
     /// <summary>Whether a text covers more than the edge of a unit that it is not about.</summary>
