@@ -61,12 +61,29 @@ internal static class PlantArt
         (new(0.58f, 0.32f, 0), 0.46f, 0.05f), (new(-0.46f, 0.36f, 0), 0.56f, 0.08f), (new(0.12f, 0.6f, 0), 0.5f, 0.14f), (new(-0.04f, 0.2f, 0.32f), 0.42f, 0.08f),
     ];
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. Their tops stay smooth, so that light and shade lie on them in a few clean tones.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
+        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 20, 9, Brushwork.Crowned);
+        foreach (var (heart, wide, light) in _clouds) Fringe(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide);
+    }
+
+    /// <summary>Hangs leaves around the lower half of a cloud on the viewer's side. Their tips lie over the cloud below.</summary>
+    private static void Fringe(Solid s, Color leaf, Vector3 heart, float wide)
+    {
+        const int count = 6;
+        for (var i = 0; i < count; i++)
+        {
+            var (around, low) = ((i - (count - 1) / 2f) * 0.42f + heart.X * 0.3f, i % 2 * 0.14f);
+            Vector3 On(float aside, float up, float away)
+            {
+                var ((x, z), (y, flat)) = (MathF.SinCos(around + aside), MathF.SinCos(up - low));
+                return heart + new Vector3(x * flat, y * 0.86f, z * flat) * (wide * away);
+            }
+            s.Strip(new(i % 2 == 0 ? leaf.Light(0.07f) : leaf, Brushwork.Crowned), [On(-0.25f, 0.3f, 1.07f), On(0, 0.75f, 1)], [On(0, -0.2f, 1.15f), On(0.25f, 0.3f, 1.07f)]);
+        }
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>

@@ -50,18 +50,45 @@ internal static class TownArt
         foreach (var high in new[] { 0.3f, 0.68f }) s.Block(rail, new(count * step / 2, high, 0.12f), count * step + 0.5f, 0.19f, 0.12f, 0.03f);
     }
 
-    /// <summary>Builds the front of a house that has broken off above the door.</summary>
+    /// <summary>Builds the front of a house that has broken off above the door. Its stones lie bare at the edges, and ivy climbs the end that still stands.</summary>
     internal static void Ruin(Solid s, Land land, float wide, Random dice)
     {
+        const float course = 0.44f, length = 0.74f;
         var (half, high) = (wide / 2, 1.9f + dice.NextSingle() * 0.9f);
-        Paint wall = new(land.Top.Mix(land.Stone, 0.5f).Light(0.14f), 0), dark = new(land.Side.Dark(0.35f), 0), beam = new(Wood(land).Color.Dark(0.15f), 0);
-        using (s.At(new(0, 0, -0.7f))) s.Slab(wall, wall, 0.7f, 0.05f, new(-half, 0), new(half, 0), new(half, high + 0.9f), new(half * 0.5f, high + 0.3f), new(half * 0.2f, high * 0.75f), new(-half * 0.4f, high * 0.6f), new(-half * 0.7f, high * 0.9f), new(-half, high * 0.8f));
-        // Stones show where the plaster has come off.
-        foreach (var (x, y) in new[] { (0.95f, 0.1f), (0.6f, 0.1f), (0.9f, 0.42f), (-0.85f, 0.62f), (-0.9f, 0.76f) }) s.Block(new(land.Stone.Mix(land.Top, 0.3f), 0), new(x * (half - 0.35f), y * (y > 0.5f ? high : 1), 0.01f), 0.54f, 0.27f, 0.14f, 0.05f);
-        LandmarkArt.Door(s, land, new(-half * 0.35f, 0, 0), 0.85f, 1.3f);
-        s.Block(beam, new(half * 0.5f, 0.78f, 0.01f), 0.92f, 0.86f, 0.12f, 0.03f);
-        s.Block(dark, new(half * 0.5f, 0.87f, 0.04f), 0.66f, 0.66f, 0.12f, 0.03f);
-        s.Block(beam, new(half * 0.5f, 0.87f, 0.07f), 0.09f, 0.66f, 0.12f, 0.02f);
+        var stone = Color.Rgb(0xD2BE9E).Mix(land.Stone, 0.35f);
+        Paint core = new(stone.Dark(0.34f), Brushwork.Leafy), dark = new(land.Side.Dark(0.5f), Brushwork.Leafy), beam = new(Wood(land).Color.Dark(0.15f), Brushwork.Leafy);
+        // The wall is highest at the right, and lowest over the door.
+        float Top(float x) => high * (x / half) switch { < -0.75f => 1.02f, < -0.4f => 0.8f, < 0.1f => 0.72f, < 0.45f => 0.95f, < 0.75f => 1.25f, _ => 1.45f };
+        using var turned = s.At(new(0, 0, -0.6f), yaw: 12);
+        // The side walls run back into the shade.
+        foreach (var (x, back, up) in new[] { (half - 0.25f, 1.5f, 0.95f), (0.25f - half, 1.1f, 0.62f) })
+            for (var k = 0; k < 3; k++) s.Block(new(stone.Dark(0.2f + k * 0.05f), Brushwork.Leafy), new(x, -0.1f, -0.4f - k * back / 3), 0.46f, high * up - k * 0.45f, back / 3 + 0.04f, 0.05f);
+        for (var k = 0; k * course < high * 1.5f; k++)
+            for (var x = -half - (k & 1) * length / 2; x < half - 0.05f; x += length)
+            {
+                var (from, to) = (MathF.Max(x, -half), MathF.Min(x + length, half));
+                var middle = (from + to) / 2;
+                if (to - from < 0.2f || (k + 0.7f) * course > Top(middle)) continue;
+                var tone = (k * 5 + (int)MathF.Round((x + half) / length * 2) * 3) % 7;
+                s.Block(new(tone < 2 ? stone.Light(0.16f) : tone < 4 ? stone.Dark(0.1f) : stone, Brushwork.Leafy), new(middle, k * course, -0.05f * (tone % 3)), to - from - 0.03f, course - 0.03f, 0.6f, 0.06f);
+            }
+        s.Block(core, new(0, 0, -0.08f), wide - 0.1f, high * 0.66f, 0.46f, 0.02f);
+        using (s.At(new(0, 0, 0.24f)))
+        {
+            LandmarkArt.Door(s, land, new(-half * 0.35f, 0, 0), 0.85f, 1.15f);
+            s.Block(new(stone.Light(0.2f), Brushwork.Leafy), new(half * 0.42f, 0.72f, 0.02f), 0.96f, 0.94f, 0.16f, 0.04f);
+            s.Block(dark, new(half * 0.42f, 0.84f, 0.06f), 0.64f, 0.7f, 0.16f, 0.03f);
+            s.Limb(beam, new(half * 0.42f - 0.34f, 0.9f, 0.14f), new(half * 0.42f + 0.34f, 1.42f, 0.14f), 0.06f, 0.06f, 4);
+            // Ivy hangs over the high end, and stones that have fallen lie before the low one.
+            for (var i = 0; i < 20; i++)
+            {
+                var (down, size) = (i / 20f, 0.3f - i * 0.007f);
+                var at = new Vector3(half * 0.92f - (i * 7 % 5) * 0.17f * (1.1f - down), high * (1.22f - down * 0.95f) - (i * 7 % 5) * 0.1f, 0.02f + i % 3 * 0.05f);
+                s.Ball(new(i % 3 == 0 ? land.Leaf.Light(0.16f) : i % 3 == 1 ? land.Leaf.Dark(0.22f) : land.Leaf.Dark(0.06f), Brushwork.Leafy), at, size, size * 0.8f, 0.12f, 7);
+            }
+        }
+        foreach (var (x, z, size, yaw) in new[] { (-0.95f, 0.75f, 0.5f, 24f), (-0.7f, 1.05f, 0.34f, -18f), (0.35f, 0.8f, 0.4f, 40f), (0.62f, 0.95f, 0.28f, 10f) })
+            using (s.At(new(half * x, -0.06f, z), yaw: yaw, roll: yaw * 0.4f)) s.Block(new(stone.Dark(0.06f), Brushwork.Leafy), default, size * 1.3f, size * 0.8f, size, 0.07f);
     }
 
     /// <summary>Builds a pointed tent with a band, whose entrance stands open.</summary>

@@ -469,7 +469,7 @@ public sealed class KalnUnitInfoBarHud : ExpandableInfoBar, IVisualUnitDataChang
         List<Bar> bars = [];
         var (isEnemy, isCaged) = (unit is AUnitView { IsFriend: false }, unit.HasEnemyShield);
         if (isCaged || unit.HasFriendlyShield)
-            bars.Add(new(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Health(!isEnemy) : UnitBarParts.Shield, UnitTooltips.Shield));
+            bars.Add(new(isCaged ? "UI/BattleHUD_Bar_Cage" : "UI/BattleHUD_Bar_Shield", Share(unit.Shield, unit.MaxShield), 12, isCaged ? UnitBarParts.Cage : UnitBarParts.Shield, UnitTooltips.Shield));
         if (!isCaged && !unit.HideHealthInUnitBar && unit.InitialHealth != 0 && !unit.IsMachineOfWar())
         {
             if (unit.HasArmor) bars.Add(new(TermOf(KalnLocalization.Tooltips.HeroDetails_FixedArmorTitle), Share(unit.Armor, unit.MaxArmor), 12, UnitBarParts.Armor(unit.ArmorType), UnitTooltips.Armor));

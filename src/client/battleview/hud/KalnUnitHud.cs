@@ -14,11 +14,16 @@ public enum UnitSign { Face, Bar, Forecast }
 [FrameOrder(100)]
 public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
-    internal const float NumberSize = 32, ChanceSize = 23, PlateLine = 22;
-    private const float RangeSize = 27, PlateNumber = 29, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, Faint = 0.2f, ReturnPerSecond = 6, LeastPlate = 0.6f, NearlyWhole = 0.1f;
+    internal const float NumberSize = 32, ChanceSize = 25, PlateLine = 29;
+    private const float PlateNumber = 34, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
+        LostSeenFor = 1.3f, WithHat = 1.6f, Faint = 0.2f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
+
+    /// <summary>How wide the forecast may be, which is the room between the heads around it.</summary>
+    private static float WidestPlate => BattleShape.IsWide ? 60 * UnitBarParts.Pixel : UnitBarParts.Width;
+
+    private float PlateHeight => PredictionPlate.RectTransform.SizeDelta.Y * PredictionPlate.Transform.LocalScale.Y;
 
     /// <summary>The number of signs at the bars, one for each end.</summary>
     private const int MostSigns = 2;
@@ -481,10 +486,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void PlacePlate()
     {
         var plate = PredictionPlate.RectTransform;
-        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : plate.SizeDelta.Y + PlateGap + 1 };
+        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight + PlateGap + 1 };
     }
 
-    /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is always as wide as the bars, so that it fits between the heads of those in front.</summary>
+    /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is hardly wider than the bars, so that it fits between the heads of those in front.</summary>
     private void FitPlate()
     {
         var isWhole = _isPointedAt || _isAimedAt;
@@ -555,7 +560,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DamagePredictionContainer.SetActive(true);
         Transform.SiblingIndex = int.MaxValue;
         damageText.Text = text;
-        damageText.FontSize = text.Contains('–', StringComparison.Ordinal) ? RangeSize : PlateNumber;
+        damageText.FontSize = PlateNumber;
         damageText.SceneObject.SetActive(text != "");
         _isPlainBlow = (damageTypeIcon.Sprite == physicalDamageSprite || damageTypeIcon.Sprite == magicalDamageSprite) && text != "";
         _needsStep = reach == PredictionReach.AfterStep;
@@ -602,7 +607,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         PredictionPlate.RectTransform.SizeDelta = new(width, hasTwoLines ? 2 * PlateLine : PlateLine);
         Arrange(reasons, start - (hasTwoLines ? Measure(reasons) : Measure(number) + Measure(reasons)) / 2, -line);
         Arrange(number, start - (hasTwoLines ? Measure(number) : Measure(number) - Measure(reasons)) / 2, line);
-        PredictionPlate.Transform.LocalScale = new(Math.Clamp(UnitBarParts.Width / width, LeastPlate, 1));
+        PredictionPlate.Transform.LocalScale = new(Math.Clamp(WidestPlate / width, LeastPlate, BattleShape.IsWide ? 1 : LargestInNarrow));
     }
 
     /// <summary>Returns the length of a line, with a gap after each part.</summary>
@@ -640,8 +645,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         UpdateBarsActive();
     }
 
-    private void TintShield() => shieldBar.SetForegroundColor(
-        ShieldSprite.Color = _shieldIsFriendly ? ShieldColor : _isFriendlyPlayer ? Player1HealthColor : Player0HealthColor);
+    private void TintShield() => shieldBar.SetForegroundColor(ShieldSprite.Color = _shieldIsFriendly ? ShieldColor : UnitBarParts.Cage);
 
     private void UpdateBarsActive()
     {
@@ -670,7 +674,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         PlacePlate();
         PlaceSigns();
         var panel = AboveHeadPanel.Get<RectTransform>()!;
-        panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PredictionPlate.RectTransform.SizeDelta.Y : 0) };
+        panel.AnchoredPosition = panel.AnchoredPosition with { Y = PanelEdge + (DamagePredictionContainer.ActiveSelf ? PlateHeight : 0) };
         panel.SizeDelta = panel.SizeDelta with { Y = panel.AnchoredPosition.Y + PanelEdge - y };
 
         void Place(AHealthBarWithPrediction bar)

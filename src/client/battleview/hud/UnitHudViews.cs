@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12 * UnitBarParts.Pixel, ThinBar = 6 * UnitBarParts.Pixel, SignSize = 23, RankSize = 15;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 12 * UnitBarParts.Pixel, ThinBar = 6 * UnitBarParts.Pixel, SignSize = 26, RankSize = 15;
 
     public static void Build(KalnUnitHud it)
     {
@@ -158,6 +158,9 @@ internal static class UnitBarParts
 
     public static Color NearDeath => Theme.Color("gold").Mix(Theme.Color("enemy"), 0.2f);
     public static Color Shield => Theme.Color("cyan").Mix(Color.White, 0.6f);
+
+    /// <summary>The colour of a cage, which belongs to neither side.</summary>
+    public static Color Cage => Theme.Color("gold+20");
 
     /// <summary>The colour of a side, but lighter than its tiles, on which the bars lie.</summary>
     public static Color Health(bool isEnemy) => Theme.Color(isEnemy ? "enemy+30" : "own+52");
