@@ -51,7 +51,13 @@ internal static class PlantArt
             s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
             Crown(s, leaf.Dark(0.06f), new(0, 2.1f, 0), 1.2f);
         }
-        else Crown(s, theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle()), new(0, 2, 0), 1.25f);
+        else
+        {
+            // A wood has round trees, tall dark ones and broad pale ones.
+            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.9f, 1.16f, Color.Rgb(0x2E7A58), 0.3f), _ => (-1.1f, 0.9f, Color.Rgb(0xB8B848), 0.22f) };
+            using var shaped = s.In(Matrix4x4.CreateScale(wide, high, MathF.Abs(wide)));
+            Crown(s, (theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle())).Mix(tint, much), new(0, 2, 0), 1.25f);
+        }
     }
 
     /// <summary>The round parts of a head of leaves: their places, sizes and how much lighter they are than the whole.</summary>
@@ -61,28 +67,29 @@ internal static class PlantArt
         (new(0.58f, 0.32f, 0), 0.46f, 0.05f), (new(-0.46f, 0.36f, 0), 0.56f, 0.08f), (new(0.12f, 0.6f, 0), 0.5f, 0.14f), (new(-0.04f, 0.2f, 0.32f), 0.42f, 0.08f),
     ];
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. Their tops stay smooth, so that light and shade lie on them in a few clean tones.</summary>
+    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
     {
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 20, 9, Brushwork.Crowned);
-        foreach (var (heart, wide, light) in _clouds) Fringe(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide);
+        foreach (var (heart, wide, light) in _clouds)
+        {
+            var own = light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light);
+            Cloud(s, own, heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
+            if (light > 0.06f) Tuft(s, own.Mix(_sun, 0.16f), heart, wide);
+        }
     }
 
-    /// <summary>Hangs leaves around the lower half of a cloud on the viewer's side. Their tips lie over the cloud below.</summary>
-    private static void Fringe(Solid s, Color leaf, Vector3 heart, float wide)
+    /// <summary>Lays three soft leaves on the sunny top of a cloud.</summary>
+    private static void Tuft(Solid s, Color leaf, Vector3 heart, float wide)
     {
-        const int count = 6;
-        for (var i = 0; i < count; i++)
+        using var place = s.At(heart, yaw: -24 + heart.X * 30, pitch: -52);
+        for (var i = -1; i < 2; i++)
         {
-            var (around, low) = ((i - (count - 1) / 2f) * 0.42f + heart.X * 0.3f, i % 2 * 0.14f);
-            Vector3 On(float aside, float up, float away)
-            {
-                var ((x, z), (y, flat)) = (MathF.SinCos(around + aside), MathF.SinCos(up - low));
-                return heart + new Vector3(x * flat, y * 0.86f, z * flat) * (wide * away);
-            }
-            s.Strip(new(i % 2 == 0 ? leaf.Light(0.07f) : leaf, Brushwork.Crowned), [On(-0.25f, 0.3f, 1.07f), On(0, 0.75f, 1)], [On(0, -0.2f, 1.15f), On(0.25f, 0.3f, 1.07f)]);
+            // Each leaf lies on the cloud and points down and outwards.
+            var (z, x) = MathF.SinCos((i * 44 - 90) * MathF.PI / 180);
+            Vector3 On(float along, float aside) => new Vector3(x * along - z * aside, z * along + x * aside, 0) is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - at.LengthSquared() / wide / wide)) * wide * 0.93f + 0.035f } : default;
+            s.Strip(new(leaf, Brushwork.Crowned), [On(0.03f, 0), On(0.1f, 0.06f), On(0.2f, 0.06f), On(0.27f, 0)], [On(0.03f, 0), On(0.1f, -0.06f), On(0.2f, -0.06f), On(0.27f, 0)]);
         }
     }
 
