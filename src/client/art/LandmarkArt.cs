@@ -350,14 +350,14 @@ internal static class LandmarkArt
         s.Both(_ =>
         {
             s.Block(Stone(land), new(1.95f, -0.2f, 0), 0.9f, 0.7f, 1.2f, 0.1f, 0.9f);
-            s.Block(wood, new(1.95f, 0.3f, 0), 0.42f, 4.6f, 0.42f, 0.06f);
+            s.Block(wood, new(1.95f, 0.3f, 0), 0.42f, 5.05f, 0.42f, 0.06f);
             s.Limb(pale, new(1.85f, 3.2f, 0.1f), new(0.9f, 4.5f, 0.1f), 0.13f, 0.13f, 6);
         });
         s.Block(pale, new(0, 4.4f, 0), 5, 0.45f, 0.55f, 0.07f);
         // Flat stones pave the ground below it.
         for (var i = 0; i < 6; i++) s.Block(new(Tint(land.Stone.Light(0.08f), dice), 0), new((i % 3 - 1) * 0.98f, -0.1f, i / 3 * 0.9f - 0.1f), 0.9f, 0.26f, 0.82f, 0.07f);
         Shelter(s, Color.Rgb(0xD0664A).Mix(land.Side, 0.1f), pale, land.HasSnow);
-        using var hung = s.At(new(0, 1.25f, 0), roll: -6);
+        using var hung = s.At(new(0, 1.35f, 0), roll: -6, scale: 0.94f);
         s.Loft(bronze, 14, new(0, 1.45f, 1.45f), new(0.3f, 1.3f, 1.3f), new(1.1f, 1.02f, 1.02f), new(2.1f, 0.88f, 0.88f), new(2.6f, 0.6f, 0.6f), new(2.75f, 0.2f, 0.2f), new(3.2f, 0.18f, 0.18f));
         s.Loft(old, 14, new(0.36f, 1.32f, 1.32f), new(0.56f, 1.25f, 1.25f));
         s.Loft(old, 14, new(1.95f, 0.95f, 0.95f), new(2.1f, 0.92f, 0.92f));
@@ -365,21 +365,21 @@ internal static class LandmarkArt
         Crack(s, land, new(0.5f, 0, 1.38f), new(0.35f, 0.5f, 1.24f), new(0.55f, 0.9f, 1), new(0.4f, 1.4f, 0.95f));
     }
 
-    /// <summary>Builds the roof over the bell, whose four sides slope down from a short ridge. Broad rows of tiles lie over each other.</summary>
+    /// <summary>Builds the roof over the bell. It is narrow and high up, so that the whole bell shows below it. Broad rows of tiles lie over each other.</summary>
     private static void Shelter(Solid s, Color roof, Paint beam, bool hasSnow)
     {
         const int rows = 3;
-        const float eaves = 4.7f, ridge = 6.2f, half = 2.75f, top = 1.15f, deep = 1.5f;
+        const float eaves = 5.3f, high = 0.42f, half = 2.6f, deep = 0.95f;
         for (var k = 0; k < rows; k++)
-            foreach (var side in new[] { -1, 1 })
-            {
-                Paint tiles = new(roof.Dark(0.08f * (rows - 1 - k)), hasSnow ? 0 : Brushwork.Leafy), shade = tiles with { Color = tiles.Color.Dark(side > 0 ? 0.16f : 0.06f) };
-                float Down(float v) => (k + v * 1.12f) / rows;
-                float High(float v) => ridge - Down(v) * (ridge - eaves) + v * 0.07f;
-                s.Sheet(tiles, tiles, 6, 1, 0.17f, (u, v) => new((u - 0.5f) * -side * 2 * (top + Down(v) * (half - top)), High(v), side * Down(v) * deep));
-                s.Sheet(shade, shade, 3, 1, 0.17f, (u, v) => new(side * (top + Down(v) * (half - top)), High(v), (u - 0.5f) * side * 2 * Down(v) * deep));
-            }
-        s.Limb(new(roof.Dark(0.25f), Brushwork.Leafy), new(-top - 0.1f, ridge + 0.02f, 0), new(top + 0.1f, ridge + 0.02f, 0), 0.17f, 0.17f, 6);
-        s.Both(_ => s.Limb(beam, new(top, ridge, 0), new(top, ridge + 0.5f, 0), 0.1f, 0.03f, 6));
+        {
+            var (foot, wide, far) = (eaves + k * high, half - k * 0.42f, deep - k * 0.3f);
+            Paint tiles = new(roof.Dark(0.08f * (rows - 1 - k)), hasSnow ? 0 : Brushwork.Leafy), joint = tiles with { Color = tiles.Color.Dark(0.3f) };
+            s.Loft(tiles, 8, new(foot, wide - 0.1f, far - 0.1f, 9), new(foot, wide, far, 9), new(foot + 0.12f, wide, far, 9), new(foot + high + 0.06f, wide - 0.5f, far - 0.36f, 9));
+            for (var x = (k % 2 - 1) * 0.35f - 1.4f; x < wide - 0.4f; x += 0.7f)
+                if (x > 0.4f - wide) s.Limb(joint, new(x, foot + 0.1f, far), new(x * 0.86f, foot + high + 0.02f, far - 0.3f), 0.025f, 0.025f, 6);
+        }
+        var ridge = eaves + rows * high + 0.04f;
+        s.Limb(new(roof.Dark(0.25f), Brushwork.Leafy), new(-1.35f, ridge, 0), new(1.35f, ridge, 0), 0.15f, 0.15f, 6);
+        s.Both(_ => s.Limb(beam, new(1.3f, ridge, 0), new(1.3f, ridge + 0.45f, 0), 0.1f, 0.03f, 6));
     }
 }
