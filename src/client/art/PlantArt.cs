@@ -54,7 +54,7 @@ internal static class PlantArt
         else
         {
             // A wood has round trees, tall dark ones and broad pale ones.
-            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.9f, 1.16f, Color.Rgb(0x2E7A58), 0.3f), _ => (-1.1f, 0.9f, Color.Rgb(0xB8B848), 0.22f) };
+            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.9f, 1.16f, Color.Rgb(0x2E7A58), 0.24f), _ => (-1.1f, 0.9f, Color.Rgb(0xB8B848), 0.22f) };
             using var shaped = s.In(Matrix4x4.CreateScale(wide, high, MathF.Abs(wide)));
             Crown(s, (theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle())).Mix(tint, much), new(0, 2, 0), 1.25f);
         }
@@ -72,25 +72,20 @@ internal static class PlantArt
     {
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, wide, light) in _clouds)
-        {
-            var own = light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light);
-            Cloud(s, own, heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
-            if (light > 0.06f) Tuft(s, own.Mix(_sun, 0.16f), heart, wide);
-        }
+        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
+        foreach (var (cloud, around) in _edge) Sprig(s, leaf.Mix(_sun, _clouds[cloud].Light + 0.12f), _clouds[cloud].At, _clouds[cloud].Wide, around);
     }
 
-    /// <summary>Lays three soft leaves on the sunny top of a cloud.</summary>
-    private static void Tuft(Solid s, Color leaf, Vector3 heart, float wide)
+    /// <summary>The few leaves that show along the sunny upper edge of a head: their clouds, and how far they lie to the right of its top, in degrees.</summary>
+    private static readonly (int Cloud, float Around)[] _edge = [(6, -48), (6, -12), (6, 24), (5, -66), (5, -34)];
+
+    /// <summary>Lays a soft leaf on the edge of a cloud, as the viewer sees it from above. Its tip points outwards.</summary>
+    private static void Sprig(Solid s, Color leaf, Vector3 heart, float wide, float around)
     {
-        using var place = s.At(heart, yaw: -24 + heart.X * 30, pitch: -52);
-        for (var i = -1; i < 2; i++)
-        {
-            // Each leaf lies on the cloud and points down and outwards.
-            var (z, x) = MathF.SinCos((i * 44 - 90) * MathF.PI / 180);
-            Vector3 On(float along, float aside) => new Vector3(x * along - z * aside, z * along + x * aside, 0) is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - at.LengthSquared() / wide / wide)) * wide * 0.93f + 0.035f } : default;
-            s.Strip(new(leaf, Brushwork.Crowned), [On(0.03f, 0), On(0.1f, 0.06f), On(0.2f, 0.06f), On(0.27f, 0)], [On(0.03f, 0), On(0.1f, -0.06f), On(0.2f, -0.06f), On(0.27f, 0)]);
-        }
+        using var place = s.At(heart, pitch: -45);
+        var (x, y) = MathF.SinCos(around * MathF.PI / 180);
+        Vector3 On(float far, float aside) => new Vector3(x * far + y * aside, y * far - x * aside, 0) * wide is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - far * far)) * wide * 0.9f + 0.04f } : default;
+        s.Strip(new(leaf, Brushwork.Crowned), [On(0.56f, 0), On(0.68f, -0.12f), On(0.84f, -0.12f), On(1, 0)], [On(0.56f, 0), On(0.68f, 0.12f), On(0.84f, 0.12f), On(1, 0)]);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>

@@ -19,6 +19,8 @@ internal static class ShoreArt
     internal static void Raft(Solid s, Land land)
     {
         var wood = Color.Rgb(0xB98A58).Mix(land.Around, 0.12f);
+        // Its shadow lies on the water, away from the sun.
+        s.Loft(new(land.Water.Dark(0.45f), 0.1f, 0.02f), 16, new(0, 2.15f, 1.6f, 5, -0.3f, 0.3f), new(0.02f, 2.15f, 1.6f, 5, -0.3f, 0.3f));
         for (var i = 0; i < 5; i++) s.Limb(new(wood.Dark(i % 2 * 0.14f), Brushwork.Leafy), new(-1.9f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), new(1.8f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), 0.3f, 0.3f, 7);
         foreach (var x in new[] { -1.3f, 1.3f }) s.Block(new(wood.Dark(0.3f), Brushwork.Leafy), new(x, 0.32f, 0), 0.26f, 0.14f, 2.8f, 0.03f);
         using (s.At(new(0, 0.36f, 0), scale: 0.85f)) TownArt.Stores(s, land);

@@ -240,7 +240,7 @@ internal static class SurroundingsArt
                         House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.3f)), dice.More(3.3f, 3.9f));
         }
 
-        /// <summary>Before the board stands a well, a dry fountain or a stall, and a tree has grown through the paving.</summary>
+        /// <summary>Before the board stands a well, a fountain or a stall, and a tree has grown through the paving.</summary>
         private void Square(int kind)
         {
             var (well, tree) = (new Vector2(ground.Edge.X + 4.6f, -ground.Edge.Y * 0.5f), new Vector2(ground.Edge.X + 5.2f, -ground.Edge.Y - 1.8f));
@@ -353,6 +353,8 @@ internal static class SurroundingsArt
             {
                 using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
+                // The raft is longer than broad, and so is the foam around it.
+                foreach (var aside in new[] { -0.9f, 0.9f }) ground.Wet(new(x + 3.4f + aside * 0.2f, -y * 0.1f + aside), 1.35f);
                 using (Afloat(new(x + 3.4f, -y * 0.1f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
             }

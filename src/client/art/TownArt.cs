@@ -157,13 +157,32 @@ internal static class TownArt
         s.Limb(Wood(land), new(0, 2.2f, 0), new(0.06f, 2.9f, 0), 0.08f, 0.06f, 5);
     }
 
-    /// <summary>Builds a round fountain, in which only a little water is left.</summary>
+    /// <summary>Builds a round fountain of hewn stones. Water runs over the edge of its bowl.</summary>
     internal static void Fountain(Solid s, Land land)
     {
-        Paint stone = new(land.Stone.Light(0.1f), 0), dark = new(land.Stone.Dark(0.22f), 0), water = new(land.Water.Mix(Color.Rgb(0x2F6C8E), 0.6f), Brushwork.Leafy);
-        s.Loft(dark, 16, new(-0.1f, 2.5f, 2.5f), new(0.12f, 2.5f, 2.5f), new(0.14f, 2.1f, 2.1f));
-        s.Loft(stone, 16, new(0.1f, 2.1f, 2.1f), new(0.75f, 2.2f, 2.2f), new(0.78f, 1.8f, 1.8f), new(0.35f, 1.75f, 1.75f));
-        s.Loft(water, 16, new(0.34f, 1.78f, 1.78f), new(0.36f, 0.02f, 0.02f));
-        s.Loft(stone, 10, new(0.2f, 0.5f, 0.5f), new(0.6f, 0.3f, 0.3f), new(1.4f, 0.28f, 0.28f), new(1.6f, 0.95f, 0.95f), new(1.78f, 1, 1), new(1.8f, 0.8f, 0.8f), new(1.62f, 0.02f, 0.02f));
+        const int stones = 12;
+        static Vector3[] Circle(float far, float y) => [.. Enumerable.Range(0, 24).Select(i => MathF.SinCos(i * MathF.Tau / 24) is var (z, x) ? new Vector3(x * far, y, z * far) : default)];
+        Paint stone = new(land.Stone.Light(0.1f), 0), dark = new(land.Stone.Dark(0.3f), 0);
+        var blue = land.Water.Mix(Color.Rgb(0x3C9CC4), 0.7f);
+        // Water glows a little, so that nothing is painted on it.
+        Paint water = new(blue, 0.1f, 0.05f), wave = new(blue.Light(0.35f), 0.1f, 0.05f), foam = new(blue.Light(0.6f), 0.1f, 0.05f);
+        s.Loft(dark, 16, new(-0.1f, 2.45f, 2.45f), new(0.1f, 2.45f, 2.45f), new(0.12f, 2, 2), new(0.5f, 2, 2));
+        for (var i = 0; i < stones; i++)
+        {
+            Paint own = stone with { Color = stone.Color.Dark(i * 5 % 4 * 0.05f) };
+            using (s.At(default, yaw: i * 360f / stones)) s.Block(own, new(0, 0.1f, 1.98f), 1.02f, 0.74f, 0.46f, 0.05f);
+            using (s.At(default, yaw: (i + 0.5f) * 360f / stones)) s.Block(own, new(0, -0.1f, 2.3f), 1.2f, 0.27f, 0.5f, 0.04f);
+        }
+        s.Loft(water, 20, new(0.5f, 1.8f, 1.8f), new(0.56f, 1.8f, 1.8f));
+        foreach (var far in new[] { 1.62f, 1.02f }) s.Skin(wave, Circle(far, 0.575f), Circle(far - 0.07f, 0.575f));
+        s.Loft(stone, 10, new(0.2f, 0.5f, 0.5f), new(0.7f, 0.3f, 0.3f), new(1.4f, 0.28f, 0.28f), new(1.6f, 0.85f, 0.85f), new(1.78f, 0.9f, 0.9f), new(1.8f, 0.78f, 0.78f));
+        s.Loft(water, 16, new(1.78f, 0.78f, 0.78f), new(1.83f, 0.76f, 0.76f));
+        s.Horn(foam, 0.16f, 0.05f, new(0, 1.8f, 0), new(0, 2.15f, 0), new(0, 2.5f, 0));
+        for (var i = 0; i < 5; i++)
+            using (s.At(default, yaw: i * 72 + 36))
+            {
+                s.Sheet(foam, foam, 5, 1, 0.05f, (u, v) => new((v - 0.5f) * (0.34f - 0.12f * u), 1.84f - 1.28f * u * u, 0.74f + 0.5f * u));
+                s.Ball(foam, new(0, 0.56f, 1.26f), 0.22f, 0.06f, 0.15f, 8);
+            }
     }
 }
