@@ -84,8 +84,8 @@ internal static class PlantArt
     {
         using var place = s.At(heart, pitch: -45);
         var (x, y) = MathF.SinCos(around * MathF.PI / 180);
-        Vector3 On(float far, float aside) => new Vector3(x * far + y * aside, y * far - x * aside, 0) * wide is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - far * far)) * wide * 0.9f + 0.04f } : default;
-        s.Strip(new(leaf, Brushwork.Crowned), [On(0.56f, 0), On(0.68f, -0.12f), On(0.84f, -0.12f), On(1, 0)], [On(0.56f, 0), On(0.68f, 0.12f), On(0.84f, 0.12f), On(1, 0)]);
+        Vector3 On(float far, float aside) => new Vector3(x * far + y * aside, y * far - x * aside, 0) * wide is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - far * far)) * wide * 0.92f + 0.07f } : default;
+        s.Strip(new(leaf, Brushwork.Crowned), [On(0.5f, 0), On(0.64f, -0.14f), On(0.84f, -0.13f), On(1.03f, 0)], [On(0.5f, 0), On(0.64f, 0.14f), On(0.84f, 0.13f), On(1.03f, 0)]);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>

@@ -173,10 +173,10 @@ internal static class TownArt
             using (s.At(default, yaw: i * 360f / stones)) s.Block(own, new(0, 0.1f, 1.98f), 1.02f, 0.74f, 0.46f, 0.05f);
             using (s.At(default, yaw: (i + 0.5f) * 360f / stones)) s.Block(own, new(0, -0.1f, 2.3f), 1.2f, 0.27f, 0.5f, 0.04f);
         }
-        s.Loft(water, 20, new(0.5f, 1.8f, 1.8f), new(0.56f, 1.8f, 1.8f));
+        s.Skin(water, Circle(1.8f, 0.56f), Circle(0.1f, 0.56f));
         foreach (var far in new[] { 1.62f, 1.02f }) s.Skin(wave, Circle(far, 0.575f), Circle(far - 0.07f, 0.575f));
         s.Loft(stone, 10, new(0.2f, 0.5f, 0.5f), new(0.7f, 0.3f, 0.3f), new(1.4f, 0.28f, 0.28f), new(1.6f, 0.85f, 0.85f), new(1.78f, 0.9f, 0.9f), new(1.8f, 0.78f, 0.78f));
-        s.Loft(water, 16, new(1.78f, 0.78f, 0.78f), new(1.83f, 0.76f, 0.76f));
+        s.Skin(water, Circle(0.8f, 1.82f), Circle(0.01f, 1.82f));
         s.Horn(foam, 0.16f, 0.05f, new(0, 1.8f, 0), new(0, 2.15f, 0), new(0, 2.5f, 0));
         for (var i = 0; i < 5; i++)
             using (s.At(default, yaw: i * 72 + 36))
