@@ -56,7 +56,8 @@ internal static class PlantArt
             // A wood has round trees, tall dark ones and broad pale ones.
             var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.9f, 1.16f, Color.Rgb(0x2E7A58), 0.24f), _ => (-1.1f, 0.9f, Color.Rgb(0xB8B848), 0.22f) };
             using var shaped = s.In(Matrix4x4.CreateScale(wide, high, MathF.Abs(wide)));
-            Crown(s, (theme == "temperate" ? leaf : leaf.Mix(Color.Rgb(0xE8983C), 0.04f + 0.26f * dice.NextSingle())).Mix(tint, much), new(0, 2, 0), 1.25f);
+            var green = leaf.Mix(tint, much);
+            Crown(s, theme == "temperate" ? green : green.Mix(Color.Rgb(0xE8983C), 0.04f + 0.3f * dice.NextSingle()), new(0, 2, 0), 1.25f);
         }
     }
 

@@ -353,8 +353,6 @@ internal static class SurroundingsArt
             {
                 using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
-                // The raft is longer than broad, and so is the foam around it.
-                foreach (var aside in new[] { -0.9f, 0.9f }) ground.Wet(new(x + 3.4f + aside * 0.2f, -y * 0.1f + aside), 1.35f);
                 using (Afloat(new(x + 3.4f, -y * 0.1f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
             }

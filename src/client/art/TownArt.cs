@@ -176,12 +176,12 @@ internal static class TownArt
         s.Skin(water, Circle(1.8f, 0.56f), Circle(0.1f, 0.56f));
         foreach (var far in new[] { 1.62f, 1.02f }) s.Skin(wave, Circle(far, 0.575f), Circle(far - 0.07f, 0.575f));
         s.Loft(stone, 10, new(0.2f, 0.5f, 0.5f), new(0.7f, 0.3f, 0.3f), new(1.4f, 0.28f, 0.28f), new(1.6f, 0.85f, 0.85f), new(1.78f, 0.9f, 0.9f), new(1.8f, 0.78f, 0.78f));
-        s.Skin(water, Circle(0.8f, 1.82f), Circle(0.01f, 1.82f));
+        s.Skin(water, Circle(0.79f, 1.82f), Circle(0.01f, 1.82f));
         s.Horn(foam, 0.16f, 0.05f, new(0, 1.8f, 0), new(0, 2.15f, 0), new(0, 2.5f, 0));
         for (var i = 0; i < 5; i++)
             using (s.At(default, yaw: i * 72 + 36))
             {
-                s.Sheet(foam, foam, 5, 1, 0.05f, (u, v) => new((v - 0.5f) * (0.34f - 0.12f * u), 1.84f - 1.28f * u * u, 0.74f + 0.5f * u));
+                s.Sheet(foam, foam, 5, 1, 0.05f, (u, v) => new((v - 0.5f) * (0.34f - 0.12f * u), 1.84f - 1.28f * u * u, 0.84f + 0.4f * u));
                 s.Ball(foam, new(0, 0.56f, 1.26f), 0.22f, 0.06f, 0.15f, 8);
             }
     }
