@@ -54,10 +54,9 @@ internal static class PlantArt
         else
         {
             // A wood has round trees, tall dark ones and broad pale ones.
-            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.9f, 1.16f, Color.Rgb(0x2E7A58), 0.24f), _ => (-1.1f, 0.9f, Color.Rgb(0xB8B848), 0.22f) };
-            using var shaped = s.In(Matrix4x4.CreateScale(wide, high, MathF.Abs(wide)));
+            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.84f, 1.4f, Color.Rgb(0x2E7A58), 0.22f), _ => (-1.1f, 0.8f, Color.Rgb(0xB8B848), 0.1f) };
             var green = leaf.Mix(tint, much);
-            Crown(s, theme == "temperate" ? green : green.Mix(Color.Rgb(0xE8983C), 0.04f + 0.3f * dice.NextSingle()), new(0, 2, 0), 1.25f);
+            Crown(s, theme == "temperate" ? green : green.Mix(Color.Rgb(0xE8983C), 0.04f + 0.3f * dice.NextSingle()), new(0, 2, 0), 1.25f, wide, high);
         }
     }
 
@@ -69,12 +68,19 @@ internal static class PlantArt
     ];
 
     /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
-    internal static void Crown(Solid s, Color leaf, Vector3 at, float size)
+    /// <param name="wide">How far apart the clouds lie to the sides. Below 0 the head is mirrored.</param>
+    /// <param name="high">How far apart they lie upwards. They stay round in any case.</param>
+    internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
+        Vector3 Heart(int cloud) => _clouds[cloud].At * new Vector3(wide, high, 1);
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, wide, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart, wide, wide * 0.86f, 24, 10, Brushwork.Crowned);
-        foreach (var (cloud, around) in _edge) Sprig(s, leaf.Mix(_sun, _clouds[cloud].Light + 0.12f), _clouds[cloud].At, _clouds[cloud].Wide, around);
+        for (var i = 0; i < _clouds.Length; i++)
+        {
+            var (_, half, light) = _clouds[i];
+            Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), Heart(i), half, half * 0.9f, 24, 10, Brushwork.Crowned);
+        }
+        foreach (var (cloud, around) in _edge) Sprig(s, leaf.Mix(_sun, _clouds[cloud].Light + 0.12f), Heart(cloud), _clouds[cloud].Wide, around * MathF.Sign(wide));
     }
 
     /// <summary>The few leaves that show along the sunny upper edge of a head: their clouds, and how far they lie to the right of its top, in degrees.</summary>

@@ -26,7 +26,7 @@ internal static class ShoreArt
             var ((z, x), far) = (MathF.SinCos(i * MathF.Tau / 48), away + rough * MathF.Sin(i * MathF.Tau / 48 * 9));
             return new Vector3(MathF.Sign(x) * MathF.Sqrt(MathF.Abs(x)) * (1.95f + far) - 0.05f, 0.04f, MathF.Sign(z) * MathF.Sqrt(MathF.Abs(z)) * (1.4f + far));
         })];
-        s.Skin(new(land.Water.Mix(Color.Rgb(0xE4F6FF), 0.75f), 0.1f, 0.05f), Wave(0.34f, 0.05f), Wave(0.2f, -0.03f));
+        s.Skin(new(land.Water.Mix(Color.Rgb(0xE4F6FF), 0.6f), 0.1f, 0.05f), Wave(0.34f, 0.07f), Wave(0.21f, -0.04f));
         for (var i = 0; i < 5; i++) s.Limb(new(wood.Dark(i % 2 * 0.14f), Brushwork.Leafy), new(-1.9f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), new(1.8f + i % 2 * 0.2f, 0.1f, (i - 2) * 0.56f), 0.3f, 0.3f, 7);
         foreach (var x in new[] { -1.3f, 1.3f }) s.Block(new(wood.Dark(0.3f), Brushwork.Leafy), new(x, 0.32f, 0), 0.26f, 0.14f, 2.8f, 0.03f);
         using (s.At(new(0, 0.36f, 0), scale: 0.85f)) TownArt.Stores(s, land);
