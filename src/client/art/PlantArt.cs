@@ -65,6 +65,7 @@ internal static class PlantArt
     [
         (new(0.84f, -0.1f, 0), 0.42f, -0.1f), (new(-0.76f, -0.1f, 0.04f), 0.54f, -0.04f), (new(-0.3f, -0.18f, 0.46f), 0.46f, -0.02f), (new(0.38f, -0.12f, 0.42f), 0.56f, 0.02f),
         (new(0.58f, 0.32f, 0), 0.46f, 0.05f), (new(-0.46f, 0.36f, 0), 0.56f, 0.08f), (new(0.12f, 0.6f, 0), 0.5f, 0.14f), (new(-0.04f, 0.2f, 0.32f), 0.42f, 0.08f),
+        (new(0.02f, -0.3f, 0.62f), 0.4f, -0.06f),
     ];
 
     /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
@@ -72,27 +73,9 @@ internal static class PlantArt
     /// <param name="high">How far apart they lie upwards. They stay round in any case.</param>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
-        Vector3 Heart(int cloud) => _clouds[cloud].At * new Vector3(wide, high, 1);
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        for (var i = 0; i < _clouds.Length; i++)
-        {
-            var (_, half, light) = _clouds[i];
-            Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), Heart(i), half, half * 0.9f, 24, 10, Brushwork.Crowned);
-        }
-        foreach (var (cloud, around) in _edge) Sprig(s, leaf.Mix(_sun, _clouds[cloud].Light + 0.12f), Heart(cloud), _clouds[cloud].Wide, around * MathF.Sign(wide));
-    }
-
-    /// <summary>The few leaves that show along the sunny upper edge of a head: their clouds, and how far they lie to the right of its top, in degrees.</summary>
-    private static readonly (int Cloud, float Around)[] _edge = [(6, -48), (6, -12), (6, 24), (5, -66), (5, -34)];
-
-    /// <summary>Lays a soft leaf on the edge of a cloud, as the viewer sees it from above. Its tip points outwards.</summary>
-    private static void Sprig(Solid s, Color leaf, Vector3 heart, float wide, float around)
-    {
-        using var place = s.At(heart, pitch: -45);
-        var (x, y) = MathF.SinCos(around * MathF.PI / 180);
-        Vector3 On(float far, float aside) => new Vector3(x * far + y * aside, y * far - x * aside, 0) * wide is var at ? at with { Z = MathF.Sqrt(MathF.Max(0, 1 - far * far)) * wide * 0.92f + 0.07f } : default;
-        s.Strip(new(leaf, Brushwork.Crowned), [On(0.5f, 0), On(0.64f, -0.14f), On(0.84f, -0.13f), On(1.03f, 0)], [On(0.5f, 0), On(0.64f, 0.14f), On(0.84f, 0.13f), On(1.03f, 0)]);
+        foreach (var (heart, half, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart * new Vector3(wide, high, 1), half, half * 0.9f, 18, 9, Brushwork.Crowned);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
