@@ -54,7 +54,7 @@ internal static class PlantArt
         else
         {
             // A wood has round trees, tall dark ones and broad pale ones.
-            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.84f, 1.4f, Color.Rgb(0x2E7A58), 0.22f), _ => (-1.1f, 0.8f, Color.Rgb(0xB8B848), 0.1f) };
+            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.84f, 1.4f, Color.Rgb(0x2E7A58), 0.22f), _ => (-1.1f, 0.8f, Color.Rgb(0x8CA04C), 0.2f) };
             var green = leaf.Mix(tint, much);
             Crown(s, theme == "temperate" ? green : green.Mix(Color.Rgb(0xE8983C), 0.04f + 0.3f * dice.NextSingle()), new(0, 2, 0), 1.25f, wide, high);
         }
@@ -70,12 +70,12 @@ internal static class PlantArt
 
     /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
     /// <param name="wide">How far apart the clouds lie to the sides. Below 0 the head is mirrored.</param>
-    /// <param name="high">How far apart they lie upwards. They stay round in any case.</param>
+    /// <param name="high">How far the upper ones rise. They stay round in any case.</param>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
         using var place = s.At(at, scale: size);
         s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, half, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart * new Vector3(wide, high, 1), half, half * 0.9f, 18, 9, Brushwork.Crowned);
+        foreach (var (heart, half, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart * new Vector3(wide, heart.Y > 0 ? high : 1, 1), half, half * 0.9f, 18, 9, Brushwork.Crowned);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
