@@ -417,7 +417,7 @@ public static class MarkArt
         var (ring, shade) = (new LightShape(), side.Mix(Color.Rgb(0x98A0B8), 0.3f).Dark(0.08f).WithAlpha(0.74f));
         ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
         // With a soft shadow below it, the figure stands firmly on its plate.
-        ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.6f));
+        ring.Glow(new(0, high, 0), new(1.6f, 0, 0), new(0, 0, 1.6f), Palette.Ink.WithAlpha(0.48f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

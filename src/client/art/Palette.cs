@@ -92,7 +92,7 @@ public static class Palette
     public static Costume Of(Stature hero) => hero switch
     {
         Stature.Stork => new(0x3E9CD8, 0x34709C, 0x6A4430, 0xF6CE6C, 0x8A5C3C),
-        Stature.Knight => new(0x5480D4, 0x46588C, 0x6A4430, 0xF2D480, 0x6E5040),
+        Stature.Knight => new(0x5480D4, 0x46588C, 0x6A4430, 0x86AEF4, 0x6E5040),
         Stature.Hermit => new(0xC47C4C, 0x7C5440, 0x6A4430, 0xF6EAD0, 0x865C40),
         Stature.Wardrobe => new(0xDCA656, 0x8490C0, 0x6E4630, 0xF2E8D4, 0x8C6244),
         Stature.Dancer => new(0x8A58A6, 0xC07CB2, 0xE0B05C, 0xE8CCE4, 0x5E4074),

@@ -87,7 +87,7 @@ public static class UnitArt
     }
 
     private static UnitShape Mirrored(UnitShape shape, bool isEnemy) =>
-        new(Solid.Mirror(shape.Mesh, (color, gloss) => UnitBuilder.ForSide(color, gloss, isEnemy)), [.. shape.Pivots.Select(Opposite)], [.. shape.Tips.Select(tip => (tip.Bone, Opposite(tip.At)))]);
+        new(Solid.Mirror(shape.Mesh, (color, gloss) => UnitBuilder.ForSide(color, gloss, isEnemy)), [.. shape.Pivots.Select(Opposite)], [.. shape.Tips.Select(tip => (tip.Bone, Opposite(tip.At)))], Opposite(shape.Weapon), Opposite(shape.Hand));
 
     internal static Vector3 Opposite(Vector3 at) => at with { X = -at.X };
 
@@ -179,8 +179,11 @@ public static class UnitArt
         (rig.Bones, rig.Rest, rig.Floats) = (bones, [.. bones.Select(b => b.LocalPosition)], look.Floats);
         if (isSmall) (rig.Look, rig.Liveliness, (rig.Raised, rig.Aside)) = (look, 2.5f, UnitBuilder.Held(look));
         else if (UnitBuilder.IsAimed(look.Weapon)) rig.Aside = UnitBuilder.AcrossChest;
+        (rig.Aims, rig.Hooked) = (UnitBuilder.IsAimed(look.Weapon) || look.Weapon is Weapon.Pistol or Weapon.Rocket, look.Weapon switch { Weapon.Scythe or Weapon.GreatScythe => 70, Weapon.Axe => 34, Weapon.Club when look.Trade == Trade.Brawler => 44, _ => 0 });
         if (look.Plan == Plan.Walker) rig.Turret = bones[UnitBuilder.Chest];
-        (rig.Throws, rig.Mows, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, UnitBuilder.IsLeftHanded(look, isSmall));
+        // Machines turn as a whole, and a part that hangs down points nowhere.
+        if (isSmall && UnitBuilder.HasSides(look) && !UnitBuilder.Dangles(look.Weapon)) (rig.Weapon, rig.Hand) = (shape.Weapon, shape.Hand - at[UnitBuilder.RightArm]);
+        (rig.Throws, rig.Mows, rig.Pierces, rig.IsLeftHanded) = (UnitBuilder.IsThrown(look.Weapon), look.Weapon == Weapon.GreatScythe, look.Weapon is Weapon.Spear or Weapon.Drills or Weapon.Rifle or Weapon.Longarm, UnitBuilder.IsLeftHanded(look, isSmall));
         var skin = Child(body.Transform, "Mesh", default).SceneObject.Add<SkinnedMeshRenderer>();
         (skin.Mesh, skin.Bones, skin.SharedMaterial) = (shape.Mesh, bones, look.IsGhost ? Materials.Ghost : Materials.Unit);
         body.Add<Animator>().Graph = UnitGraph.Get(look.Shots);
@@ -222,6 +225,27 @@ public sealed class UnitRig : Behaviour
 
     /// <summary>Whether the weapon is thrown, so that the unit moves the same way for near and far attacks.</summary>
     [Setting] internal bool Throws;
+
+    /// <summary>The way that the weapon in the right hand points while the arm is at rest. Zero if it has none.</summary>
+    [Setting] internal Vector3 Weapon;
+
+    /// <summary>The way from the right shoulder to the hand at rest.</summary>
+    [Setting] internal Vector3 Hand;
+
+    /// <summary>Whether the weapon pierces, and neither cuts nor crushes.</summary>
+    [Setting] internal bool Pierces;
+
+    /// <summary>Whether the weapon is a gun or a bow.</summary>
+    [Setting] internal bool Aims;
+
+    /// <summary>The angle in degrees between the weapon's shaft and the edge that strikes, which is ahead of it.</summary>
+    [Setting] internal float Hooked;
+
+    /// <summary>How often the unit strikes in its present attack.</summary>
+    public int Blows { get; set; } = 1;
+
+    /// <summary>What looks straight at whom the unit attacks, while the figure itself shows its side to the player. Null outside of battles.</summary>
+    public Transform? Facing { get; set; }
 
     /// <summary>The upper part of a machine, which turns on legs that stand still. Null for other units.</summary>
     [Setting] internal Transform? Turret;
@@ -282,7 +306,7 @@ public sealed class UnitRig : Behaviour
     {
         IsLeftHanded = UnitBuilder.IsLeftHanded(look);
         Wear(look);
-        Rest = [.. Rest.Select(UnitArt.Opposite)];
+        (Rest, Weapon, Hand) = ([.. Rest.Select(UnitArt.Opposite)], UnitArt.Opposite(Weapon), UnitArt.Opposite(Hand));
         Swap(Bones[UnitBuilder.Root].Parent!);
 
         static void Swap(Transform parent)
@@ -293,6 +317,41 @@ public sealed class UnitRig : Behaviour
                 Swap(part);
             }
         }
+    }
+
+    /// <summary>How far a pointing arm is moved towards the eye.</summary>
+    private const float Nearer = 1.2f;
+
+    /// <summary>Whether the unit can point its weapon at whom it attacks.</summary>
+    internal bool Points => Facing != null && Weapon != default && Camera.Main != null;
+
+    /// <summary>Moves the whole body towards whom the unit attacks.</summary>
+    internal void Lunge(float up, float ahead)
+    {
+        var root = Bones[UnitBuilder.Root];
+        root.LocalPosition = Rest[UnitBuilder.Root] + new Vector3(0, up, 0) + Vector3.Transform(Facing!.Forward, Quaternion.Inverse(root.Parent!.Rotation)) * ahead;
+    }
+
+    /// <summary>Turns the right arm until the weapon points, in the picture, to whom the unit attacks. Call it when the body has its pose.</summary>
+    /// <param name="over">By how many degrees it points above the target, as seen by the player.</param>
+    /// <param name="share">How far the arm turns there from its present pose.</param>
+    /// <param name="reach">How far the arm is stretched out towards the target.</param>
+    internal void Point(float over, float share, float reach = 0)
+    {
+        if (share <= 0) return;
+        var (eye, arm) = (Camera.Main!.Transform, Bones[UnitBuilder.RightArm]);
+        var (view, chest) = (eye.Forward, arm.Parent!.Rotation);
+        var (to, now) = (Seen(Facing!.Forward), Seen(Vector3.Transform(Weapon, chest * arm.LocalRotation)));
+        // Above is to the left of a way to the right.
+        var angle = (MathF.Atan2(to.Y, to.X) - MathF.Atan2(now.Y, now.X)) * 180 / MathF.PI + (to.X >= 0 ? over : -over);
+        var turned = Engine.Turn.About(view, MathF.IEEERemainder(angle, 360)) * chest * arm.LocalRotation;
+        arm.LocalRotation = Quaternion.Slerp(arm.LocalRotation, Quaternion.Inverse(chest) * turned, share);
+        // An arm that hangs down while the weapon points up would stay behind the body.
+        reach *= Math.Clamp(0.5f - Vector3.Dot(Vector3.Transform(Hand, chest * arm.LocalRotation), Facing.Forward), 0.6f, 1);
+        // Nearer to the eye it looks the same, but the body no longer hides it.
+        arm.LocalPosition = Rest[UnitBuilder.RightArm] + Vector3.Transform(Facing.Forward * reach - view * (Nearer * share), Quaternion.Inverse(chest));
+
+        Vector2 Seen(Vector3 way) => new(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up));
     }
 
     internal void Relax()

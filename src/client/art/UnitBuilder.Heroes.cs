@@ -53,6 +53,8 @@ internal partial class UnitBuilder
         Yoke(1.00f, 0.46f, 0.42f);
         HeroHead(1.78f, 1.66f);
         HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
+        ShoulderPieces(new(Color.Rgb(0xF08CB4), 0.2f), new(Color.Rgb(0xBCD2FA), 0.2f), 0.54f, 0.33f);
+        _s.Bone = RightArm;
         using var gun = _s.In(Gripped(new(-0.36f, -0.06f, 0.98f), new(1, 0.14f, 0), 1.06f));
         _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
         _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
@@ -61,22 +63,25 @@ internal partial class UnitBuilder
         Tip(1.7f);
     }
 
-    /// <summary>Builds a knight with a shield that is as large as his body, and a broad sword.</summary>
+    /// <summary>Builds a knight in plate, with golden shoulder pieces, a pointed shield that is as large as his body, and a broad sword.</summary>
     private void Knight()
     {
         Boots(0.32f);
         Body(Cloth, new(0.24f, 0.54f, 0.50f), new(0.60f, 0.62f, 0.56f), new(1.08f, 0.62f, 0.54f), new(1.30f, 0.32f, 0.28f));
         Belt(0.50f, 0.60f);
-        Yoke(1.00f, 0.62f, 0.54f);
+        Yoke(1.06f, 0.54f, 0.48f);
         HeroHead(1.76f, 1.66f);
-        Vector3 shield = new(0.78f, -0.10f, 0.80f), hand = new(-0.94f, 0.44f, 0.84f);
+        Vector3 shield = new(0.84f, 0.04f, 0.80f), hand = new(-1.00f, -0.34f, 0.90f);
         HeroArms(shield, hand, 0.21f);
-        Sword(hand, new(-0.44f, -1, 0), 0.28f, 1.20f);
+        ShoulderPieces(_hilt, _brass, 0.56f, 0.34f);
+        _s.Bone = RightArm;
+        Sword(hand with { X = -1.06f, Z = 1.24f }, new(-0.22f, 1, 0), 0.25f, 1.06f);
         _s.Bone = LeftArm;
         using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Pictured(0.06f, 1, 0.10f)));
-        _s.Plate(_hilt, 0.20f, 0.10f, 0, Polygon(14, 0.68f));
-        using (_s.At(new(0, 0, 0.08f))) _s.Plate(_fist, 0.16f, 0.10f, 0.06f, Polygon(14, 0.52f));
-        using (_s.At(new(0, 0, 0.16f))) _s.Plate(new(Color.Rgb(0x3D6FE0), 0.1f), 0.14f, 0.10f, 0, new(0, -0.36f), new(0.30f, 0), new(0, 0.36f), new(-0.30f, 0));
+        _s.Plate(_hilt, 0.20f, 0.10f, 0, new(0, -0.96f), new(0.48f, -0.42f), new(0.56f, 0.46f), new(0, 0.62f), new(-0.56f, 0.46f), new(-0.48f, -0.42f));
+        using (_s.At(new(0, 0, 0.08f))) _s.Plate(new(Color.Rgb(0x4A7CE4), 0.1f), 0.16f, 0.10f, 0.05f, new(0, -0.77f), new(0.36f, -0.34f), new(0.42f, 0.35f), new(0, 0.47f), new(-0.42f, 0.35f), new(-0.36f, -0.34f));
+        using (_s.At(new(0, 0.04f, 0.18f))) _s.Plate(_hilt, 0.12f, 0.10f, 0, Polygon(6, 0.27f));
+        using (_s.At(new(0, 0.04f, 0.24f))) _s.Plate(new(Color.Rgb(0xE4F6FF), 0.1f, 0.3f), 0.10f, 0.10f, 0, Polygon(6, 0.15f));
     }
 
     /// <summary>Builds a giant who is broadest at his shoulders. His two iron fists are as large as his head, and he holds one of them before himself.</summary>
@@ -338,6 +343,19 @@ internal partial class UnitBuilder
     /// <summary>Builds a collar that covers the shoulders.</summary>
     private void Yoke(float height, float wide, float deep) =>
         _s.Loft(new(Costume.Collar), 20, new(height, wide * 1.02f, deep * 1.02f), new(height + 0.04f, wide * 1.10f, deep * 1.12f), new(height + 0.18f, wide * 0.98f, deep * 1.0f), new(1.36f, 0.30f, 0.28f));
+
+    /// <summary>Builds a dome with a rim on each shoulder, beside the chin.</summary>
+    private void ShoulderPieces(Paint dome, Paint rim, float apart, float size)
+    {
+        foreach (var way in new[] { 1, -1 })
+        {
+            _s.Bone = way > 0 == IsAhead(_look) ? RightArm : LeftArm;
+            var at = Seen(way * apart, 1.00f, 0.16f);
+            using var place = _s.In(Solid.Along(at, at + Pictured(way * 0.50f, 0.86f, 0.10f)));
+            _s.Loft(rim, 14, new(-0.06f, size * 0.96f, size * 0.96f), new(-0.03f, size * 1.12f, size * 1.12f), new(0.04f, size * 1.10f, size * 1.10f), new(0.06f, size, size));
+            _s.Loft(dome, 14, new(0.04f, size, size), new(size * 0.46f, size * 0.86f, size * 0.86f), new(size * 0.78f, size * 0.48f, size * 0.48f), new(size * 0.88f, 0.03f, 0.03f));
+        }
+    }
 
     /// <summary>Builds the head, which looks up to the player.</summary>
     private void HeroHead(float height, float size)

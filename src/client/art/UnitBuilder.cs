@@ -2,8 +2,8 @@ using Engine;
 
 namespace Art;
 
-/// <summary>A unit's mesh with the points that its animation needs: the pivots of its bones, by their numbers, and the tips of its weapons.</summary>
-internal sealed record UnitShape(Mesh Mesh, Vector3[] Pivots, (int Bone, Vector3 At)[] Tips);
+/// <summary>A unit's mesh with the points that its animation needs: the pivots of its bones, by their numbers, the tips of its weapons, and for the weapon in the right hand, if there is one, the way that it points and the place of the hand.</summary>
+internal sealed record UnitShape(Mesh Mesh, Vector3[] Pivots, (int Bone, Vector3 At)[] Tips, Vector3 Weapon, Vector3 Hand);
 
 /// <summary>Builds unit models: about 3 units high, standing on the ground, facing along their depth axis.</summary>
 internal sealed partial class UnitBuilder
@@ -20,7 +20,7 @@ internal sealed partial class UnitBuilder
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
         else if (detail <= 0.6f) b.Narrow(UnitArt.ScaleOnBoard(look, b._pivots));
-        return new(b._s.Bake(look.UnitId, pivots: b._pivots, small: detail <= 0.6f ? 0.08f : null), b._pivots, [.. b._tips]);
+        return new(b._s.Bake(look.UnitId, pivots: b._pivots, small: detail <= 0.6f ? 0.08f : null), b._pivots, [.. b._tips], b._weapon, b._hand);
     }
 
     /// <summary>The heights and the widths of a standing figure.</summary>
@@ -39,6 +39,7 @@ internal sealed partial class UnitBuilder
     private readonly Paint _main, _low, _trim, _dark, _steel, _glow, _skin, _cloth, _bone, _charge, _shoulders, _plume, _helmet, _grip, _limb, _leg, _boot, _visage;
     private readonly Vector3[] _pivots = new Vector3[Bones];
     private readonly List<(int Bone, Vector3 At)> _tips = [];
+    private Vector3 _weapon, _hand;
 
     private UnitBuilder(UnitLook look, float detail)
     {
@@ -474,7 +475,11 @@ internal sealed partial class UnitBuilder
     }
 
     /// <summary>Adds a point at which effects leave the weapon.</summary>
-    private void Tip(float along, float z = 0) => Tip(new Vector3(0, along, z));
+    private void Tip(float along, float z = 0)
+    {
+        if (_tips.Count == 0 && _s.Bone == RightArm) (_weapon, _hand) = (Vector3.Normalize(_s.Here(Vector3.UnitY) - _s.Here(default)), _s.Here(default));
+        Tip(new Vector3(0, along, z));
+    }
 
     private void Tip(Vector3 at) => _tips.Add((_s.Bone, _s.Here(at)));
 

@@ -56,6 +56,7 @@ internal static class UnitMotion
         r.Turn(Chest, 6 + 0.8f * breath, 3 * slow);
         r.Turn(Skull, 8, 0, 8);
         r.Turn(RightArm, Levelled(r, -8) + 0.8f * breath, r.Aside);
+        if (r.Points && r.Aims) r.Point(breath, 1);
         r.Turn(LeftArm, -14 + 0.8f * breath);
         r.Turn(LeftLeg, -14);
         r.Turn(RightLeg, 14);
@@ -92,6 +93,11 @@ internal static class UnitMotion
 
     public static void Strike(UnitRig r, float t)
     {
+        if (r.Points)
+        {
+            Swing(r, t);
+            return;
+        }
         // The weapon is drawn back, comes down at the release, is held for a moment, and taken back.
         var (back, hit) = (Ramp(t, 0, 0.30f) - Ramp(t, 0.33f, Release), Ramp(t, 0.33f, Release) - Ramp(t, 0.7f, 1));
         r.Move(Root, -0.16f * back - 0.1f * hit, 0.8f * hit - 0.8f * back);
@@ -115,6 +121,24 @@ internal static class UnitMotion
         r.Swing = -30 * Ramp(t, 0, 0.30f) + 310 * Ramp(t, 0.33f, Release) + 80 * Ramp(t, 0.55f, 0.9f);
     }
 
+    /// <summary>The unit leaps at its enemy and lets the weapon pass through him from above, and back if it strikes again. It stays there until the last hit.</summary>
+    private static void Swing(UnitRig r, float t)
+    {
+        var (back, hit) = (Ramp(t, 0, 0.26f) - Ramp(t, 0.32f, 0.42f), Ramp(t, 0.30f, 0.42f) - Ramp(t, 0.88f, 1));
+        var again = r.Blows > 1 ? Ramp(t, 0.52f, 0.63f) : 0;
+        r.Lunge(0.10f * back, 1.0f * hit - 0.5f * back);
+        r.Turn(Root, 6 * hit - 10 * back);
+        r.Turn(Chest, 4 * hit - 8 * back, 16 * back - 14 * hit);
+        r.Turn(LeftArm, -16 * back + 10 * hit);
+        r.Turn(RightLeg, 26 * hit);
+        r.Turn(LeftLeg, -34 * hit);
+        r.Turn(Skull, -6 * hit, -8 * back + 8 * hit);
+        r.Turn(Back, 18 * hit);
+        var share = Ramp(t, 0.04f, 0.26f) - Ramp(t, 0.88f, 1);
+        if (r.Pierces) r.Point(0, share, 0.7f * hit - 0.5f * back - (r.Blows > 1 ? 0.6f * Arc(t, 0.48f, 0.62f) : 0));
+        else r.Point(float.Lerp(120, -30, Ramp(t, 0.33f, 0.47f)) + 46 * again + r.Hooked, share, hit);
+    }
+
     public static void Shoot(UnitRig r, float t)
     {
         if (r.Throws)
@@ -127,6 +151,7 @@ internal static class UnitMotion
         r.Move(Root, 0, -0.10f * kick);
         r.Turn(Chest, 3 * aim - 7 * kick);
         r.Turn(RightArm, Levelled(r, -4) * aim - 9 * kick, r.Aside * aim);
+        if (r.Points && r.Aims) r.Point(3 * kick, aim, -0.3f * kick);
         r.Turn(LeftArm, -4 * aim - 9 * kick);
         r.Turn(LeftLeg, -8 * aim);
         r.Turn(RightLeg, 8 * aim);
@@ -138,7 +163,9 @@ internal static class UnitMotion
         var (raise, burst) = (Ramp(t, 0, 0.35f) - Ramp(t, 0.80f, 1), Kick(t, Release) + 0.5f * Kick(t, Last));
         r.Move(Root, 0.14f * raise);
         r.Turn(Chest, -9 * raise + 14 * burst);
-        r.Turn(RightArm, -34 * raise + 40 * burst, 0, 10 * raise);
+        // Abilities of those with guns mostly are shots.
+        if (r.Points && r.Aims) r.Point(3 * burst, raise, -0.3f * burst);
+        else r.Turn(RightArm, -34 * raise + 40 * burst, 0, 10 * raise);
         r.Turn(LeftArm, -58 * raise + 24 * burst);
         r.Turn(Skull, -8 * raise);
         r.Turn(Back, 12 * raise + 12 * burst);

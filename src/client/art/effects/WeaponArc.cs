@@ -47,7 +47,8 @@ internal sealed class WeaponArc : Behaviour
 
     protected override void OnEnabled()
     {
-        (_others, _age, _side) = (_all.GetOrCreateValue(World.Current), 0, 1);
+        // It begins where the weapon comes from, which strikes from above in the picture.
+        (_others, _age, _side) = (_all.GetOrCreateValue(World.Current), 0, Camera.Main is { } eye && Vector3.Dot(Transform.Parent!.Right, eye.Transform.Up) < 0 ? -1 : 1);
         // Of several blows in a row each crosses the one before, which gives way to it.
         foreach (var other in _others)
             if (Vector3.DistanceSquared(other.Transform.Parent!.Position, Transform.Parent!.Position) < SamePlace) (_side, other._age) = (-other._side, MathF.Max(other._age, GivesWay * other._pace));

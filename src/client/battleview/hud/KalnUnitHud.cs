@@ -16,7 +16,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 25, PlateLine = 29;
     private const float PlateNumber = 34, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, Faint = 0.2f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f;
+        LostSeenFor = 1.3f, WithHat = 1.6f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -404,7 +404,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         return new(middle.X - half, middle.Y - half, half * 2, half * 2);
     }
 
-    /// <summary>Makes the bars faint while they would lie on the head of somebody else, because one of both is on its way.</summary>
+    /// <summary>Hides the bars while they would lie on the head of somebody else, because one of both is on its way.</summary>
     /// <param name="heads">The heads of all units, if any of them is on its way.</param>
     internal void MakeWay(List<(KalnUnitHud Of, Rect Place)> heads)
     {
@@ -413,7 +413,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         var isInWay = !_isShowingDamagePrediction
             && heads.Exists(it => it.Of != this && (IsPassing || it.Of.IsPassing) && it.Place is var head && head.X < bar.Max.X && head.Max.X > bar.X && head.Y < bar.Max.Y && head.Max.Y > bar.Y);
         // Most are past within a tenth of a second.
-        WayGroup.Alpha = isInWay ? Faint : MathF.Min(1, WayGroup.Alpha + ReturnPerSecond * Clock.Delta);
+        WayGroup.Alpha = isInWay ? 0 : MathF.Min(1, WayGroup.Alpha + ReturnPerSecond * Clock.Delta);
     }
 
     /// <summary>Whether another figure covers this unit's face.</summary>

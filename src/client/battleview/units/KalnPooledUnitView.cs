@@ -61,6 +61,7 @@ public sealed class KalnPooledUnitView : IDisposable
         (Face.Facing, Face.Animator, Face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Recoil = unitContainer.Add<Recoil>();
         (Recoil.Animator, Recoil.Figures) = (animator, unitObject.GetInChildren<Art.UnitRig>(inactive: true));
+        foreach (var figure in Recoil.Figures) figure.Facing = unitContainer.Transform;
         if (Art.UnitArt.Look(unitId).Plan != Art.Plan.Beast) Face.Rigs = Recoil.Figures;
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();

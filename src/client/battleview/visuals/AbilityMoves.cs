@@ -849,7 +849,7 @@ public abstract partial class AbilityMoves : AbilityVisualsBase, IStyledVisuals
     private void Muzzle(float size)
     {
         if (!Caster.IsNullOrDisposed())
-            Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f, 0), Quaternion.Identity, true,
+            Utils.Effects.Instantiate.CreateObject(AbilityArt.Effect("burst", Element, 0.5f, 0.3f), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position - new Vector3(0, 0.75f * size, 0), Quaternion.Identity, true,
                 size);
     }
 

@@ -171,6 +171,7 @@ public class Brem_NormalAttackVisuals : AWeaponAttackAbilityVisualsBase
         yield return OptionalActionsAfterRotation();
         yield return flow.Wait.WaitUntilEndOfCurrentTransition(Caster);
         if (HitTargets.FirstOrDefault() is { } blow && blow.GetStepMessage(StepType.UnitDamaged) is { } hit) BattleFeel.ShowBonus(Views, Caster, Utils.Board.Units.Get(blow), hit);
+        foreach (var figure in Caster.PooledView?.Recoil.Figures ?? []) figure.Blows = HitTargets.Count;
         Utils.Actions.Animate.PlayCasterAbilityAnimationNow(
             Caster.GetOverrideNormalAttackAnimation() ?? weapon!.AnimationType, weapon!.GetTimelineIfEnabled(), allowDying: true);
         yield return null;
