@@ -281,12 +281,16 @@ public sealed class UnitRig : Behaviour
     /// <summary>How far a blow has thrown the figure off its place, in the world, and by which share it is pressed together.</summary>
     internal (Vector3 Way, float Pressed) Thrown;
 
+    /// <summary>How far the figure has stepped off its place, in the world, to let another one pass.</summary>
+    internal Vector3 Stepped;
+
     /// <summary>Adds to a pose what does not come from the motion: the figure is where a blow has thrown it, its head is turned to the player, and the hanging part of the weapon points down, whatever the arm does.</summary>
     internal void Settle()
     {
         var (root, pressed) = (Bones[UnitBuilder.Root], Thrown.Pressed);
         root.LocalScale = new(1 + 0.6f * pressed, 1 - pressed, 1 + 0.6f * pressed);
         if (pressed > 0) root.LocalPosition = root.LocalPosition * new Vector3(1, 1 - pressed, 1) + root.Parent!.ToLocal(root.Parent.Position + Thrown.Way);
+        if (Stepped != default) root.LocalPosition += root.Parent!.ToLocal(root.Parent.Position + Stepped);
         Bones[UnitBuilder.Skull].LocalRotation = Engine.Turn.About(Vector3.UnitY, Glance) * Bones[UnitBuilder.Skull].LocalRotation;
         if (Bones.Length <= UnitBuilder.Loose) return;
         var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;

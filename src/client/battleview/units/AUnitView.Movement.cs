@@ -327,6 +327,30 @@ public abstract partial class AUnitView
         MoveStep(isFirstStep: false);
     }
 
+    /// <summary>How far figures that pass each other are apart at the most, and the distance at which they begin to step aside, in tiles. Whoever only walks by keeps farther away.</summary>
+    private const float WalkerAside = 0.45f, StanderAside = 0.4f, PassesWithin = 0.85f;
+
+    /// <summary>Where the way leads over another unit's tile, both figures step aside, or they would melt into one. The one that walks passes in front.</summary>
+    private void PassOthers()
+    {
+        if (_tilesMovingTo == null || PooledView == null) return;
+        var side = Vector3.Cross(_destinationOffset with { Y = 0 }, Vector3.UnitY);
+        if (side.LengthSquared() < 1e-6f) return;
+        side = Vector3.Normalize(side) * ONE_TILE_DISTANCE;
+        var isInFront = Vector3.Dot(side, Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer)) < 0;
+        foreach (var unit in _views.GetAllUnitViews())
+        {
+            if (unit == this || unit.IsDyingOrDead || unit.PooledView == null || unit.Traits.Contains(UnitTrait.Steppable)) continue;
+            var share = Math.Clamp(2 * (1 - Vector3.Distance(unit.Position, Position) / (PassesWithin * ONE_TILE_DISTANCE)), 0, 1);
+            if (share <= 0) continue;
+            share *= share * (3 - 2 * share);
+            // Two that change places both keep to the same hand.
+            var isMoving = unit._tilesMovingTo != null;
+            PooledView.Sidestep.Step(side * (isMoving || isInFront ? WalkerAside * share : -WalkerAside * share));
+            if (!isMoving && !unit.Traits.Contains(UnitTrait.Immovable)) unit.PooledView.Sidestep.Step(side * (isInFront ? -StanderAside * share : StanderAside * share));
+        }
+    }
+
     /// <summary>Lets the figure look at its enemies after a move, even if it has stepped back from them.</summary>
     private void WatchNearestEnemy()
     {

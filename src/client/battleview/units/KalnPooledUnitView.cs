@@ -30,6 +30,7 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>The object that receives touches.</summary>
     public readonly SceneObject Body;
     internal readonly Recoil Recoil;
+    internal readonly Sidestep Sidestep;
     internal readonly FacesViewer Face;
 
     private readonly string _unitId;
@@ -61,6 +62,8 @@ public sealed class KalnPooledUnitView : IDisposable
         (Face.Facing, Face.Animator, Face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Recoil = unitContainer.Add<Recoil>();
         (Recoil.Animator, Recoil.Figures) = (animator, unitObject.GetInChildren<Art.UnitRig>(inactive: true));
+        Sidestep = unitContainer.Add<Sidestep>();
+        Sidestep.Figures = Recoil.Figures;
         foreach (var figure in Recoil.Figures) figure.Facing = unitContainer.Transform;
         if (Art.UnitArt.Look(unitId).Plan != Art.Plan.Beast) Face.Rigs = Recoil.Figures;
         Timelines = unitVisibleObject.Get<UnitTimelines>();
