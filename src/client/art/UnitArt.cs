@@ -298,6 +298,30 @@ public sealed class UnitRig : Behaviour
         Bones[UnitBuilder.Loose].LocalRotation = Quaternion.Slerp(hanging, Quaternion.Identity, Rests);
     }
 
+    /// <summary>Whether the unit stands in a cage, between whose bars it keeps its weapons while it is idle.</summary>
+    public bool IsCaptive { get; set; }
+
+    /// <summary>Holds what would stick out at the sides upright beside the body, as seen by the player. Call it when the body has its pose.</summary>
+    internal void HoldIn()
+    {
+        // A gun is held with both hands, across the body.
+        if (Weapon == default || Aims || Camera.Main is not { } camera) return;
+        var (eye, chest) = (camera.Transform, Bones[UnitBuilder.Chest].Rotation);
+        var (right, way, hand) = (eye.Right, Vector3.Transform(Weapon, chest), Vector3.Transform(Hand, chest));
+        var side = MathF.Sign(Vector3.Dot(way, right));
+        var lean = MathF.Atan2(MathF.Abs(Vector3.Dot(way, right)), Vector3.Dot(way, eye.Up)) * 180 / MathF.PI - Leaning;
+        if (lean <= 0) return;
+        Raise(UnitBuilder.RightArm, hand, side);
+        if (Look?.Weapon is Art.Weapon.Drills or Art.Weapon.Sickles) Raise(UnitBuilder.LeftArm, hand - 2 * Vector3.Dot(hand, right) * right, -side);
+
+        void Raise(int bone, Vector3 held, int outwards)
+        {
+            var (arm, turn) = (Bones[bone], Engine.Turn.About(eye.Forward, lean * outwards));
+            arm.LocalRotation = Quaternion.Inverse(chest) * turn * chest * arm.LocalRotation;
+            arm.LocalPosition += Vector3.Transform(held - Vector3.Transform(held, turn) - right * (Inwards * outwards), Quaternion.Inverse(chest));
+        }
+    }
+
     /// <summary>Takes a look whose bones are at the same places.</summary>
     internal void Wear(UnitLook look)
     {
@@ -322,6 +346,9 @@ public sealed class UnitRig : Behaviour
             }
         }
     }
+
+    /// <summary>The angle in degrees by which a captive's weapons lean outwards, and how far he pulls in his hands.</summary>
+    private const float Leaning = 20, Inwards = 0.08f;
 
     /// <summary>How far a pointing arm is moved towards the eye.</summary>
     private const float Nearer = 1.2f;

@@ -690,7 +690,8 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds a swollen bladder that drifts and is about to burst.</summary>
     private void Spore()
     {
-        using var up = _s.At(new(0, 1.5f, 0));
+        // On the board it drifts low over the middle of its tile. Higher up it would seem to be on the next one.
+        using var up = _s.At(new(0, _isSmall ? 0.5f : 1.5f, 0));
         On(Root, default);
         // Its sores glow, which is seen only on a dark skin.
         _s.Ball(_look.Trade == Trade.None ? _main : _main with { Color = _main.Color.Mix(Color.Rgb(0x7A2E28), 0.55f) }, default, 0.78f, 0.72f, 0.78f, 14);
@@ -705,7 +706,7 @@ internal sealed partial class UnitBuilder
             }
         _s.Horn(thorn, 0.16f, 0.02f, new(0, 0.62f, 0), new(0, 0.9f, 0.02f), new(0, 1.16f, 0.1f));
         for (var i = 0; i < 5; i++)
-            using (_s.At(default, yaw: i * 72 + 20)) _s.Horn(_low, 0.12f, 0.03f, new(0, -0.58f, 0.24f), new(0, -0.95f, 0.42f), new(0, -1.3f, 0.26f));
+            using (_s.At(default, yaw: i * 72 + 20)) _s.Horn(_low, 0.12f, 0.03f, new(0, -0.58f, 0.24f), new(0, _isSmall ? -0.75f : -0.95f, 0.42f), new(0, _isSmall ? -0.95f : -1.3f, 0.26f));
         Still(0);
     }
 

@@ -32,6 +32,7 @@ internal static class UnitMotion
         r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 6 * own - 16 * (bold - own));
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
+        if (r.IsCaptive) r.HoldIn();
     }
 
     /// <summary>The unit is ready for a prepared ability: the weapon is drawn back, and the arm trembles.</summary>

@@ -292,7 +292,8 @@ public static class BoardSetup
     private static SceneObject UnitMarks()
     {
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
-        marks.PlayerRings = [MarkArt.Ring(Palette.Own), MarkArt.Ring(Palette.Enemy), MarkArt.Ring(Palette.Gold), MarkArt.Ring(Palette.Enemy.Mix(Palette.Gold, 0.5f))];
+        Color[] sides = [Palette.Own, Palette.Enemy, Palette.Gold, Palette.Enemy.Mix(Palette.Gold, 0.5f)];
+        (marks.PlayerRings, marks.FloatingRings) = ([.. sides.Select(static side => MarkArt.Ring(side))], [.. sides.Select(static side => MarkArt.Ring(side, isInAir: true))]);
         var ring = Flat("Ring", marks.PlayerRings[0]);
         ring.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape = SideArt.Thorns();

@@ -99,8 +99,8 @@ public sealed class UnitSelectionVisualization : Behaviour
     private static readonly int _color = Shader.Id("_Color");
     private const float OverWalls = 0.72f, OverBeams = 0.18f;
 
-    /// <summary>The ring's shapes, one for each player index.</summary>
-    public Mesh[] PlayerRings = [];
+    /// <summary>The ring's shapes, one for each player index, for units that stand and for those that float.</summary>
+    public Mesh[] PlayerRings = [], FloatingRings = [];
 
     /// <summary>The ring and the additional shape of enemies.</summary>
     public Renderer[] Renderers = [];
@@ -125,9 +125,10 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     private MarkPlayer Player => _player ??= new(this);
 
-    public void SetPlayerIndex(int index)
+    public void SetPlayerIndex(int index, bool isFloating = false)
     {
-        if (index >= 0 && index < PlayerRings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = PlayerRings[index];
+        var rings = isFloating ? FloatingRings : PlayerRings;
+        if (index >= 0 && index < rings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = rings[index];
     }
 
     /// <summary>Raises the ring on tiles with walls and on bridges, which would hide it, and shows it through a hill that hides a part of the tile.</summary>

@@ -101,7 +101,7 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
     {
         (_unitType, PlayerId) = (unitType, playerId);
         Init(pooledUnitView);
-        pooledUnitView.SelectionVisualization.SetPlayerIndex(teamIndex.ToOldPlayerIndex());
+        pooledUnitView.SelectionVisualization.SetPlayerIndex(teamIndex.ToOldPlayerIndex(), Art.UnitArt.Look(unitId).Floats);
         pooledUnitView.ChangeOutline(_outlineMultiplier);
         Sprite = KalnAssets.LoadAsset<Sprite>(unitType.Sprite, AssetBundleGroup);
         ShortNameLocalizationKey = KalnLocalization.Units.UnitShortNameTerm(UnitNamingConventions.GetUnitIdWithoutLevel(unitId));
