@@ -64,6 +64,8 @@ public static class PortraitArt
         var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];
         if (!look.IsGhost) skin.SharedMaterial = _drawn;
         var (middle, half) = Frame(skin, look);
+        // Of a weapon behind the head there would only be a strip without a beginning or an end.
+        if (clear && !IsWhole(look)) foreach (var arm in new[] { UnitBuilder.RightArm, UnitBuilder.LeftArm }) skin.Bones[arm].LocalScale = default;
         // On a clear background, a shoulder that ends at the picture's edge looks cut off.
         return (unit, middle, clear ? half * 1.18f : half);
     }
@@ -92,10 +94,14 @@ public static class PortraitArt
         }
     }
 
+    /// <summary>Whether the picture shows all of the unit, as it has no head.</summary>
+    private static bool IsWhole(UnitLook look) =>
+        !look.IsSkeleton && look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast);
+
     /// <summary>Returns the middle of the picture and half its height: the head with all that it wears, as this is what the unit is known by on the board, or all of a unit without a head.</summary>
     private static (Vector3, float) Frame(SkinnedMeshRenderer skin, UnitLook look)
     {
-        var isWhole = !look.IsSkeleton && look.Plan is Plan.Walker or Plan.Platform or Plan.Crate or Plan.Egg or Plan.Mine or Plan.Plant or Plan.Hover or Plan.Pack or (>= Plan.Spore and not Plan.Beast);
+        var isWhole = IsWhole(look);
         Vector3 min = new(float.MaxValue), max = new(float.MinValue), up = Vector3.Normalize(new(0, -_sight.Z, _sight.Y)), near = Vector3.Normalize(_sight);
         var (points, bones) = (skin.Mesh!.Vertices, skin.Mesh.Bones!);
         var places = skin.Bones.Select(b => b.LocalToWorld).ToArray();

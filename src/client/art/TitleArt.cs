@@ -7,7 +7,7 @@ namespace Art;
 public static class TitleArt
 {
     private static readonly Color _night = Color.Rgb(0x141A45);
-    private static readonly Vector3[] _sides = [new(-2.75f, 1.1f, 2.9f), new(2.60f, 1.1f, 2.9f)];
+    private static readonly Vector3[] _sides = [new(-3.45f, 1.1f, 2.9f), new(2.95f, 1.1f, 2.9f)];
 
     /// <summary>The letters with their widths, at a height of 1. Their outlines run counter-clockwise.</summary>
     private static readonly (float Width, Vector2[] Outline)[] _letters =

@@ -15,14 +15,13 @@ internal partial class UnitBuilder
     /// <summary>Builds the eyes, or what hides them, and what belongs to the face below them.</summary>
     private void Gaze(float x, float y, float z)
     {
-        var size = _isSmall ? 1 : 0.7f;
         switch (_look.Mien)
         {
             case Mien.Visor or Mien.Slits when !_look.IsMean:
                 // Large dark eyes in a light mask, with a light in each
                 _s.Both(_ =>
                 {
-                    using var place = _s.At(new(x, y, z), scale: size);
+                    using var place = _s.At(new(x, y, z));
                     _s.Ball(_dark, default, 0.15f, 0.17f, 0.09f, 8);
                     _s.Ball(Spark, new(-0.01f, 0.01f, 0.07f), 0.08f, 0.09f, 0.05f, 6);
                 });
@@ -34,7 +33,7 @@ internal partial class UnitBuilder
             case Mien.Slits:
                 _s.Both(_ =>
                 {
-                    using var place = _s.At(new(x - 0.01f, y + 0.02f, z), roll: 28, scale: size);
+                    using var place = _s.At(new(x - 0.01f, y + 0.02f, z), roll: 28);
                     _s.Ball(_dark, default, 0.18f, 0.13f, 0.08f, 8);
                     _s.Ball(Spark, new(-0.02f, -0.01f, 0.06f), 0.115f, 0.065f, 0.05f, 8);
                 });
@@ -42,7 +41,7 @@ internal partial class UnitBuilder
             case Mien.Goggles:
                 _s.Both(_ =>
                 {
-                    using var place = _s.At(new(x + 0.01f, y, z), scale: size);
+                    using var place = _s.At(new(x + 0.01f, y, z));
                     _s.Ball(_dark, default, 0.19f, 0.19f, 0.08f, 8);
                     _s.Ball(new(Color.Rgb(0xD8FAFF), 0, 0.7f), new(0, 0, 0.05f), 0.145f, 0.145f, 0.07f, 8);
                     _s.Ball(_dark, new(-0.01f, 0, 0.11f), 0.07f, 0.08f, 0.04f, 6);
@@ -58,7 +57,6 @@ internal partial class UnitBuilder
                 break;
         }
         _s.Both(_ => Eyeball(x, y, z, 1));
-        if (!_isSmall && _look.Mien < Mien.Visor && !IsBare && _face is not (Head.Bird or Head.Beard or Head.Mask)) Features(y, z);
     }
 
     /// <summary>Builds the face of a figure on the board: round, so that it is also seen from the side, with its helmet around it.</summary>
@@ -69,20 +67,27 @@ internal partial class UnitBuilder
         else Gaze(wide - 0.145f, -0.03f, 0.41f);
     }
 
-    private void Nose(float y, float z) => _s.Ball(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
+    private void Nose(float y, float z) => Orb(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
+
+    /// <summary>Builds a ball of a face. Whoever speaks fills half the screen with his own, where the few corners that are enough for the board would be seen.</summary>
+    private void Orb(Paint paint, Vector3 at, float x, float y, float z, int sides)
+    {
+        if (_isOnBoard)
+        {
+            _s.Ball(paint, at, x, y, z, sides);
+            return;
+        }
+        using var place = _s.At(at);
+        _s.Loft(paint, 18, [.. Enumerable.Range(-4, 9).Select(i => MathF.SinCos(i * MathF.PI / 8.6f)).Select(it => new Ring(it.Sin * y, it.Cos * x, it.Cos * z))]);
+    }
 
     /// <summary>Builds an eye with its lid or brow: a bare ball would only stare.</summary>
     private void Eyeball(float x, float y, float z, float size)
     {
         using var place = _s.At(new(x, y, z), scale: size);
         var isAngry = _look.IsMean || _look.Mien == Mien.Angry;
-        if (!_isSmall)
-        {
-            FineEye(isAngry);
-            return;
-        }
-        _s.Ball(new(isAngry && size <= 1 ? Color.Rgb(0xFFF0B0) : Color.White, 0, 0.75f), default, 0.145f, 0.15f, 0.08f, 8);
-        _s.Ball(_dark, new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
+        Orb(new(isAngry && size <= 1 ? Color.Rgb(0xFFF0B0) : Color.White, 0, _isSmall ? 0.75f : 0.3f), default, 0.145f, 0.15f, 0.08f, 8);
+        Orb(_isSmall ? _dark : new(_dark.Color.Dark(0.4f)), new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
         if (_face == Head.Bird && !isAngry) return;
         // A single eye is so large that the brow of a usual one would cover half of it.
         var (high, wide, thick, deep, slant) = size > 1 ? (0.125f, 0.27f, 0.045f, 0.09f, 12) : isAngry ? (0.08f, 0.34f, 0.09f, 0.17f, 26) : (0.125f, 0.27f, 0.055f, 0.17f, 7);

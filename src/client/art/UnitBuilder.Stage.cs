@@ -11,19 +11,20 @@ internal partial class UnitBuilder
     /// <summary>Returns the proportions for a stage: the same build, with longer legs and a smaller head.</summary>
     private Frame Grown(Frame f)
     {
-        if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None) return f with { Head = f.Head * 0.84f };
-        var hip = f.Hip * 1.12f;
-        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 1.14f, Wide = f.Wide * 1.06f + 0.10f, Bulk = f.Bulk * 0.82f + 0.24f, Head = f.Head * 0.88f };
+        if (_look.Plan == Plan.Rider || _look.Oddity != Oddity.None) return f with { Head = f.Head * 0.96f };
+        var hip = MathF.Max(f.Hip * 1.02f, 0.76f);
+        return f with { Hip = hip, Shoulder = hip + (f.Shoulder - f.Hip) * 1.14f, Wide = f.Wide * 0.74f + 0.22f, Bulk = f.Bulk * 0.82f + 0.24f, Head = f.Head * 1.04f };
     }
 
-    private void Armour(float top, float b, bool robed)
+    private void Armour(float hip, float top, float b, bool robed)
     {
         // These are the hips, the belt and the tabard.
         _s.Loft(_dark, 10, new(-0.20f, 0.30f * b, 0.24f * b, 3), new(-0.04f, 0.40f * b, 0.31f * b, 3), new(0.14f, 0.36f * b, 0.28f * b, 3), new(top * 0.5f, 0.44f * b, 0.32f * b, 3));
         _s.Loft(_trim, 10, new(-0.02f, 0.41f * b, 0.33f * b, 3), new(0.04f, 0.44f * b, 0.35f * b, 3), new(0.10f, 0.41f * b, 0.33f * b, 3));
         if (!robed)
         {
-            using (_s.At(new(0, 0, 0.34f * b), pitch: -8))
+            // The tabard ends above the feet.
+            using (_s.At(new(0, 0, 0.34f * b), pitch: -8)) using (_s.In(Matrix4x4.CreateScale(1, MathF.Min(1, (hip - 0.22f) / 0.88f), 1)))
             {
                 _s.Plate(_trim, 0.06f, 0.12f, 0, new(0, -0.88f), new(0.22f * b, -0.70f), new(0.20f * b, 0.04f), new(-0.20f * b, 0.04f), new(-0.22f * b, -0.70f));
                 using (_s.At(new(0, 0, 0.03f))) _s.Plate(_cloth, 0.05f, 0.12f, 0, new(0, -0.78f), new(0.16f * b, -0.64f), new(0.145f * b, 0.04f), new(-0.145f * b, 0.04f), new(-0.16f * b, -0.64f));
@@ -143,26 +144,5 @@ internal partial class UnitBuilder
         const float size = 1.15f;
         var below = MathF.Min(_s.Here(hand).Y, 1.6f);
         Wield(hand, way, () => { Shaft(-(below + along) / size, 0); ShortTool(); }, size, along);
-    }
-
-    /// <summary>Builds nose and mouth, which nobody would find on the board.</summary>
-    private void Features(float y, float z)
-    {
-        _s.Horn(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xC8694A), 0.25f) }, 0.028f, 0.05f, new(0, y + 0.01f, z - 0.02f), new(0, y - 0.07f, z + 0.02f), new(0, y - 0.11f, z + 0.035f));
-        _s.Block(new(Color.Rgb(0x6E2F2A), 0), new(0, y - 0.215f, z - 0.012f), 0.15f, 0.03f, 0.06f, 0.01f);
-    }
-
-    /// <summary>Builds an eye with iris, light and lid. The lid says how its owner looks at the world.</summary>
-    private void FineEye(bool isAngry)
-    {
-        var slant = isAngry ? 20 : _look.Mien == Mien.Frank ? -4 : 8;
-        _s.Ball(isAngry ? Spark with { Glow = 0.5f } : new(Color.Rgb(0xF2F5FA), 0, 0.35f), default, 0.125f, 0.105f, 0.08f, 10);
-        _s.Ball(new(isAngry ? _dark.Color : _look.Faction.Glow.Dark(0.45f), 0.3f), new(-0.012f, -0.01f, 0.052f), 0.066f, 0.07f, 0.04f, 10);
-        _s.Ball(new(Color.Rgb(0x10131F), 0.3f), new(-0.012f, -0.01f, 0.078f), 0.036f, 0.040f, 0.024f, 8);
-        _s.Ball(new(Color.White, 0, 1), new(0.008f, 0.022f, 0.098f), 0.016f, 0.016f, 0.01f, 6);
-        using var lid = _s.At(default, roll: slant);
-        var skin = IsBare || _face == Head.Beard ? _skin : _face == Head.Bird ? _helmet : _visage;
-        _s.Ball(skin with { Color = skin.Color.Dark(0.16f) }, new(0, 0.075f, -0.005f), 0.13f, 0.052f, 0.095f, 10);
-        _s.Block(Brow, new(0.015f, 0.118f, 0), 0.21f, 0.055f, 0.13f, 0.02f);
     }
 }

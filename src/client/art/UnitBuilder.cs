@@ -59,9 +59,9 @@ internal sealed partial class UnitBuilder
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
-        (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(_isSmall ? 0xF2CFA4 : 0xCDA08E), 0.05f));
+        (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(0xF2CFA4), 0.05f, _isSmall ? 0 : 0.18f));
         // A mask hides the whole face. It is light, as a dark one would be a hole on the tiles of the enemies.
-        if (look.Mien is Mien.Visor or Mien.Slits) _visage = new(Color.Rgb(look.IsMean ? 0xFFDFA0 : 0xEDE6D2), 0.1f);
+        if (look.Mien is Mien.Visor or Mien.Slits) _visage = _visage with { Color = Color.Rgb(look.IsMean ? 0xFFDFA0 : 0xEDE6D2) };
         // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
         (_main, _skin) = (new(Toned(f.Main, Math.Clamp(LightOf(f.Main), 0.46f, 0.70f)), 0.1f), _skin with { Color = Lifted(_skin.Color) });
         (_limb, _low) = (new(Second(_main.Color, f.Trim), 0.1f), new(_main.Color.Dark(0.18f), 0.1f));
@@ -238,7 +238,7 @@ internal sealed partial class UnitBuilder
         using var ready = _s.In(Ready);
         var top = f.Shoulder - f.Hip;
         if (_isSmall) Trunk(top, b);
-        else Armour(top, b, robed);
+        else Armour(f.Hip, top, b, robed);
         if (_look.Oddity == Oddity.Belly) Belly(top);
         On(Back, new(0, top, -0.34f * b));
         if (_look.Oddity == Oddity.Shell) Shell(top);
@@ -328,7 +328,8 @@ internal sealed partial class UnitBuilder
             _s.Ball(Palm, hand, 0.25f * thick, 0.25f * thick, 0.25f * thick, 10);
             return;
         }
-        _s.Limb(IsBare ? _skin : _limb, shoulder, elbow, 0.16f * b, 0.14f * b);
+        // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
+        _s.Limb(IsBare ? _skin : _limb, shoulder with { X = shoulder.X * 0.74f }, elbow, 0.20f * b, 0.15f * b);
         using (_s.In(Solid.Along(elbow, hand)))
             _s.Loft(_limb, 8, new(-0.04f, 0.12f * b, 0.12f * b, 3), new(0.08f, 0.17f * b, 0.17f * b, 3), new((hand - elbow).Length() - 0.10f, 0.15f * b, 0.15f * b, 3),
                 new((hand - elbow).Length() - 0.04f, 0.1f * b, 0.1f * b));
@@ -349,7 +350,7 @@ internal sealed partial class UnitBuilder
             const float low = 0.12f;
             _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
             _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
-            Gaze(0.155f, 0.05f, _isSmall ? 0.32f : 0.29f);
+            Gaze(0.155f, 0.05f, 0.32f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
             if (!HasHat)
@@ -368,27 +369,15 @@ internal sealed partial class UnitBuilder
         else if (_face is Head.Grille or Head.Slot or Head.Mask or Head.Lens or Head.Visor or Head.Crown)
         {
             _s.Loft(_helmet, 18, new(-0.34f, 0.20f, 0.20f, 3), new(-0.22f, 0.31f, 0.34f, 3), new(0.06f, 0.34f, 0.37f, 2.7f), new(0.26f, 0.27f, 0.30f, 2.3f), new(0.37f, 0.10f, 0.12f));
-            if (_isSmall) Face(0.30f);
-            else
-            {
-                using (_s.At(new(0, -0.10f, 0.27f))) _s.Plate(_visage, 0.24f, 0.16f, 0, new(-0.16f, -0.20f), new(0.16f, -0.20f), new(0.26f, 0.06f), new(0.24f, 0.20f), new(-0.24f, 0.20f), new(-0.26f, 0.06f));
-                if (_face == Head.Lens) Eyeball(0, 0, 0.37f, 1.75f);
-                else Gaze(0.13f, 0, 0.38f);
-            }
+            Face(0.30f);
             if (_face == Head.Mask) using (_s.At(new(0, -0.25f, 0.36f))) _s.Plate(_trim, 0.10f, 0.2f, 0.02f, new(0, -0.26f), new(0.17f, -0.06f), new(0.20f, 0.12f), new(0, 0.05f), new(-0.20f, 0.12f), new(-0.17f, -0.06f));
-            if (!_isSmall) _s.Block(_trim, new(0, 0.175f, 0.27f), 0.50f, 0.07f, 0.18f, 0.02f);
         }
         else if (_face == Head.Spire)
         {
             const float neck = 0.12f;                     // from behind a narrow one would be a beak, too
             _s.Loft(!HasLightSpire || _look.Trade != Trade.None ? _helmet : _trim with { Color = _trim.Color.Dark(0.12f) }, 10, new(-0.36f, 0.12f + neck, 0.15f + neck, Dz: 0.08f), new(-0.14f, 0.28f, 0.31f), new(0.12f, 0.29f, 0.33f), new(HasHat ? 0.34f : 0.38f, 0.17f, 0.20f, Dz: -0.08f),
                 new(HasHat ? 0.40f : 0.47f, 0.03f, 0.04f, Dz: HasHat ? -0.08f : -0.20f));
-            if (_isSmall) Face(0.29f);
-            else
-            {
-                using (_s.At(new(0, -0.06f, 0.28f), pitch: -8, scale: 1.3f)) _s.Plate(_visage, 0.16f, 0.2f, 0.02f, new(-0.06f, -0.24f), new(0.06f, -0.24f), new(0.20f, 0.02f), new(0.16f, 0.14f), new(-0.16f, 0.14f), new(-0.20f, 0.02f));
-                Gaze(0.12f, 0, 0.36f);
-            }
+            Face(0.29f);
         }
         else if (_face == Head.Bird)
         {
@@ -400,8 +389,8 @@ internal sealed partial class UnitBuilder
         {
             _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
             _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
-            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.085f); });
-            if (_isSmall) for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
+            _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.066f); });
+            for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
             // The brim of a lower cap would hide the sockets.
             _s.Loft(_helmet, 12, new(0.16f, 0.36f, 0.37f, Dz: -0.12f), new(0.34f, 0.34f, 0.35f, Dz: -0.13f), new(0.52f, 0.12f, 0.13f, Dz: -0.16f));
             _s.Loft(_trim, 12, new(0.12f, 0.37f, 0.38f, Dz: -0.12f), new(0.20f, 0.38f, 0.39f, Dz: -0.12f));
@@ -420,14 +409,9 @@ internal sealed partial class UnitBuilder
         else // closed iron helmets, one horn longer than the other
         {
             _s.Loft(_helmet, 8, new(-0.34f, 0.24f, 0.26f, 3), new(-0.05f, 0.34f, 0.36f, 3), new(0.20f, 0.30f, 0.32f, 3), new(0.34f, 0.12f, 0.14f));
-            if (_isSmall) Face(0.30f);
-            else
-            {
-                using (_s.At(new(0, -0.12f, 0.28f))) _s.Plate(_visage, 0.18f, 0.14f, 0, new(-0.20f, -0.18f), new(0.20f, -0.18f), new(0.25f, 0.22f), new(-0.25f, 0.22f));
-                Gaze(0.13f, 0.02f, 0.36f);
-            }
+            Face(0.30f);
         }
-        if (_isSmall && _look.Plan == Plan.Rider)
+        if (_look.Plan == Plan.Rider)
         {
             HelmetHorns();
             return;

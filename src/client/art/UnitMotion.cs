@@ -221,7 +221,7 @@ internal static class UnitMotion
         r.Move(Root, 0.45f * hop);
         r.Turn(Chest, -9 * up, 8 * up);
         r.Turn(Skull, -12 * up, -8 * up);
-        r.Turn(RightArm, -34 * up - 14 * hop, 0, 30 * up);
+        r.Turn(RightArm, -26 * up - 10 * hop, 0, -14 * up);
         r.Turn(LeftArm, -34 * up - 26 * hop, 0, -14 * up);
         r.Turn(RightLeg, 14 * hop);
         r.Turn(LeftLeg, -18 * hop);
