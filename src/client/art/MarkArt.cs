@@ -312,11 +312,11 @@ public static class MarkArt
     }
 
     /// <summary>Returns the parts of a range for single tiles. Each bit of an index stands for an edge beyond which the range continues.</summary>
-    /// <param name="isFaint">Whether the fill is faint, as on snow, where it would look like the tiles of a side.</param>
-    public static Mesh[] RangeParts(string meaning, bool isFaint = false) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
+    /// <param name="isOnSnow">Whether the lines and the fill are deeper, as pale ones would not be seen on snow.</param>
+    public static Mesh[] RangeParts(string meaning, bool isOnSnow = false) => [.. Enumerable.Range(0, 1 << 6).Select(open =>
     {
         LightShape part = new();
-        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isFaint ? 0.7f : 1);
+        Part(part, new(0, 0.03f, 0), Meaning(meaning), edge => (open >> edge & 1) != 0, isOnSnow);
         return part.Build(meaning);
     })];
 
@@ -358,18 +358,23 @@ public static class MarkArt
         }
     }
 
-    /// <summary>Adds a tile of a range: a clear veil with a thin frame, and a line where the range ends.</summary>
-    private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn, float strength = 1)
+    /// <summary>Adds a tile of a range: a breath of light that leaves the ground its colour, thin pale lines towards the other tiles, and a strong one where the range ends.</summary>
+    private static void Part(LightShape body, Vector3 at, Color color, Func<int, bool> goesOn, bool isOnSnow = false)
     {
-        const float cell = 1.9f;
-        Vector3[] At(float inwards) => [.. Rounded(cell, inwards, 0).Select(p => at + p)];
-        // The veil is thin in the middle, where the ground shows through.
-        var (line, veil, middle) = (color.Mix(Palette.Own, 0.4f), color.Mix(Palette.Own, 0.25f).WithAlpha(0.36f * strength), color.Mix(Palette.Own, 0.25f).WithAlpha(0.17f * strength));
-        body.Fill(At(0.4f), at, middle, veil);
-        body.Band(At(Soft), At(0.4f), line.WithAlpha(0.6f * strength), veil);
-        body.Band(At(0), At(Soft), line.WithAlpha(0.1f * strength), line.WithAlpha(0.9f * strength));
-        body.Band(At(Soft), At(2 * Soft), line.WithAlpha(0.9f * strength), line.WithAlpha(0.6f * strength));
-        Border(body, at + new Vector3(0, 0.005f, 0), color.Light(0.3f), goesOn, 0.2f, shine: 0.4f * strength);
+        // The thin lines cover the gaps between the tiles, which would be a second line beside each.
+        const float seam = 0.06f;
+        var deep = color.Mix(Palette.Own, 0.5f);
+        var (light, thin, line) = isOnSnow ? (deep.WithAlpha(0.22f), deep.WithAlpha(0.7f), color.Mix(Palette.Own, 0.3f)) : (color.Light(0.65f).WithAlpha(0.15f), color.Light(0.5f).WithAlpha(0.75f), color.Light(0.3f));
+        body.Fill([.. Outline(2, 0).Select(p => at + p)], at, light, light);
+        var above = at + new Vector3(0, 0.003f, 0);
+        for (var i = 0; i < 6; i++)
+        {
+            if (!goesOn(i)) continue;
+            Vector3[] Along(float inwards) => [above + Corner(i) * (2 - inwards / Slope), above + Corner(i + 1) * (2 - inwards / Slope)];
+            body.Band(Along(0), Along(seam), thin, thin, false);
+            body.Band(Along(seam), Along(seam + Soft), thin, thin.WithAlpha(0), false);
+        }
+        Border(body, at + new Vector3(0, 0.005f, 0), line, goesOn, 0.2f, shine: 0.55f);
     }
 
     /// <summary>Adds the line around an area along the edges of one of its tiles. The lines of neighbours meet.</summary>

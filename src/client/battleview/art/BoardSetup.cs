@@ -31,7 +31,7 @@ public static class BoardSetup
 
     /// <summary>The boards with rain, or with whatever a storm brings in their land.</summary>
     private static readonly string[] _stormy = ["C5_05", "C1_08_Arctic", "C1_10_Desert", "C1_11_Mars"];
-    private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _rangeOnSnow = new(() => MarkArt.RangeParts("Move", isFaint: true)), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
+    private static readonly Lazy<Mesh[]> _range = new(() => MarkArt.RangeParts("Move")), _rangeOnSnow = new(() => MarkArt.RangeParts("Move", isOnSnow: true)), _reach = new(() => MarkArt.BorderParts("Danger")), _reachBelowUnits = new(() => MarkArt.BorderParts("Danger", isFilled: false));
     private static readonly Lazy<Mesh> _reachAroundHero = new(() => MarkArt.Rim("Danger"));
 
     /// <summary>Generates the templates that the configuration still lacks. Those from a catalogue are kept.</summary>

@@ -223,7 +223,7 @@ public sealed class TileSelectionVisualization : Behaviour
     /// <summary>The overlay's shapes, which join neighbours with the same overlay to one area. The index has a bit for each edge behind which the area goes on.</summary>
     public Mesh[] GeneralOverlayParts = [];
 
-    /// <summary>The same shapes for snow, which is so pale that a full overlay would hide the tiles of the heroes.</summary>
+    /// <summary>The same shapes with a deeper colour, for snow and for the reach of enemies.</summary>
     public Mesh[] GeneralOverlayPartsOnSnow = [];
 
     /// <summary>The shapes for the reach of enemies with the same index, first those for free tiles and then those for occupied ones and for tiles with an overlay.</summary>
@@ -322,6 +322,7 @@ public sealed class TileSelectionVisualization : Behaviour
 
     private void JoinZonesOfTerror()
     {
+        Shape();
         ShapeZoneOfTerror();
         foreach (var neighbour in _neighbours) neighbour?.ShapeZoneOfTerror();
     }
@@ -368,7 +369,8 @@ public sealed class TileSelectionVisualization : Behaviour
         {
             if (_neighbours[i]?._shown == _shown) open |= 1 << i;
         }
-        GeneralOverlay.Get<MeshFilter>()!.SharedMesh = GeneralOverlayParts[open];
+        // The lines of the enemies' reach cover those of the overlay, so that its fill has to be seen there.
+        GeneralOverlay.Get<MeshFilter>()!.SharedMesh = (IsInZoneOfTerror && GeneralOverlayPartsOnSnow.Length > 0 ? GeneralOverlayPartsOnSnow : GeneralOverlayParts)[open];
     }
 
     private void Play(Clip clip) => (_player ??= new(this)).Play(Animation, ResetClip, clip, alwaysRests: true);
