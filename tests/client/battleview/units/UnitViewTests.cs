@@ -16,6 +16,8 @@ public sealed partial class UnitViewTests : IDisposable
     private readonly UnitView _unit;
     private readonly Fake<IStateMachineActions> _actions = Fake<IStateMachineActions>.New();
     private readonly Func<MachineView> _createMachine;
+    private readonly Func<int, UnitView> _createUnit;
+    private readonly List<UnitView> _all = [];
 
     public UnitViewTests()
     {
@@ -41,9 +43,16 @@ public sealed partial class UnitViewTests : IDisposable
         var model = UnitArt.Model(look);
         model.SetActive(false);
         var sounds = SoundPlayer.GetOrCreate();
-        _unit = new(
-            pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, _actions.Object, Answers.Create<IConfirmationCheckmark>(), widgets,
-            Answers.Create<IKalnGameViews>(), Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
+        var views = Fake<IKalnGameViews>.New().On("GetAllUnitViews", _ => _all).Object;
+        _createUnit = id =>
+        {
+            UnitView unit = new(
+                pool, null!, camera, setup, sounds, new(null!, null!, sounds), 1, _actions.Object, Answers.Create<IConfirmationCheckmark>(), widgets,
+                views, Answers.Create<IMatchView>(), false, EntityId.NO_ENTITY, false);
+            unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
+            unit.Init(default, true, (EntityId)1, (EntityId)id, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
+            return unit;
+        };
         _createMachine = () =>
         {
             MachineView machine = new(
@@ -53,8 +62,7 @@ public sealed partial class UnitViewTests : IDisposable
             machine.Init(default, true, (EntityId)1, (EntityId)8, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
             return machine;
         };
-        _unit.Create(new() { unitId = "Squad" }, "Squad", pool.Get(model, 0, "Squad"), default, TeamId.Team1_Default);
-        _unit.Init(default, true, (EntityId)1, (EntityId)7, "Squad", Answers.Create<IVisualBattleQuery>(), Answers.Create<IVisualUnitQuery>());
+        _unit = _createUnit(7);
         _unit.InitUi(4);
         _unit.UpdateStats(Tags((TagKey.UnitStats_MaxHealth, 100), (TagKey.UnitStats_RemainingHealth, 100), (TagKey.UnitStats_MaxMembers, 4), (TagKey.UnitStats_InitAliveMembers, 4)));
         _unit.Place([Tile(0, 0)], 0);
@@ -118,6 +126,28 @@ public sealed partial class UnitViewTests : IDisposable
         RunUntil(() => _unit.State == UnitState.Idle);
         Assert.Equal(1, arrivals);
         Assert.True(_unit.IsCurrentlyPositionedOnTiles([Tile(1, 1)]));
+    }
+
+    /// <summary>Both figures are seen whole while one walks over the other's tile, and stand where they belong afterwards.</summary>
+    [Fact]
+    public void WhoWalksPastAFriendDoesNotWalkThroughHim()
+    {
+        var friend = _createUnit(8);
+        friend.Place([Tile(0, 1)], 0);
+        _all.AddRange([_unit, friend]);
+        _unit.Move([new([Tile(0, 1)], false), new([Tile(0, 2)], true)], null, true);
+        var (nearest, place) = (float.MaxValue, friend.Position);
+        RunUntil(() =>
+        {
+            _unit.Update();
+            nearest = MathF.Min(nearest, Vector3.Distance(Figure(_unit), Figure(friend)));
+            return _unit.State == UnitState.Idle;
+        });
+        Assert.InRange(nearest, 0.5f * AUnitView.ONE_TILE_DISTANCE, AUnitView.ONE_TILE_DISTANCE);
+        for (var i = 0; i < 30; i++) Frame();
+        Assert.Equal((place, default, default), (friend.Position, friend.PooledView.Recoil.Figures[0].Stepped, _unit.PooledView.Recoil.Figures[0].Stepped));
+
+        static Vector3 Figure(UnitView unit) => unit.Position + unit.PooledView.Recoil.Figures[0].Stepped;
     }
 
     [Fact]
