@@ -95,6 +95,12 @@ public static partial class PropArt
             s.Loft(pale, 6, new(0.6f, 0.24f, 0.24f), new(1.6f, 0.01f, 0.01f));
             for (var i = 0; i < 3; i++) using (s.At(default, yaw: i * 120 + 30)) s.Plate(body, 0.08f, 0.2f, 0, new(0.05f, -1.4f), new(0.5f, -1.65f), new(0.5f, -1), new(0.05f, -0.6f));
         },
+        ["slug"] = (s, body, pale, dark, ink) =>
+        {
+            s.Loft(dark, 10, new(-1.1f, 0.4f, 0.4f), new(-0.8f, 0.46f, 0.46f), new(-0.66f, 0.46f, 0.46f));
+            s.Loft(body, 10, new(-0.66f, 0.42f, 0.42f), new(0.3f, 0.42f, 0.42f));
+            s.Loft(pale, 10, new(0.3f, 0.44f, 0.44f), new(0.75f, 0.36f, 0.36f), new(1.05f, 0.2f, 0.2f), new(1.15f, 0.02f, 0.02f));
+        },
         ["drone"] = (s, body, pale, dark, ink) =>
         {
             s.Ball(body, default, 0.75f, 0.42f, 0.6f);

@@ -19,7 +19,7 @@ public static partial class PropArt
     /// <summary>The objects that can strike, with their gestures. All others only lie on the ground.</summary>
     private static readonly Dictionary<string, Gesture> _gestures = new(new (Gesture Gesture, string Things)[]
     {
-        (Gesture.Fly, "crab tadpole bee shard trident malady germs icicle spear rocket shell grenade dart vial rockets rock egg web leaf barrel fish spore crow star hook"),
+        (Gesture.Fly, "crab tadpole bee shard trident malady germs icicle spear rocket shell grenade dart slug vial rockets rock egg web leaf barrel fish spore crow star hook"),
         (Gesture.Spring, "snake worm drill tail urchin spike tendril crystal twister"),
         (Gesture.Cut, "chainsaw sword sabre axe scythe claw flail saw dagger"),
         (Gesture.Fall, "hammer chain fist bolt snow cage"),
@@ -28,7 +28,7 @@ public static partial class PropArt
 
     /// <summary>The objects that fall on their tip; all others fall on their foot.</summary>
     private static readonly string[] _pointed =
-        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "trident"];
+        ["sword", "hammer", "axe", "scythe", "claw", "spear", "spike", "rocket", "rockets", "shell", "dart", "slug", "fist", "flail", "icicle", "dagger", "sabre", "hook", "drill", "chain", "trident"];
 
     public static IReadOnlyCollection<string> Names => _makers.Keys;
 

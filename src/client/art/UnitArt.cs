@@ -291,7 +291,7 @@ public sealed class UnitRig : Behaviour
         root.LocalScale = new(1 + 0.6f * pressed, 1 - pressed, 1 + 0.6f * pressed);
         if (pressed > 0) root.LocalPosition = root.LocalPosition * new Vector3(1, 1 - pressed, 1) + root.Parent!.ToLocal(root.Parent.Position + Thrown.Way);
         if (Stepped != default) root.LocalPosition += root.Parent!.ToLocal(root.Parent.Position + Stepped);
-        Bones[UnitBuilder.Skull].LocalRotation = Engine.Turn.About(Vector3.UnitY, Glance) * Bones[UnitBuilder.Skull].LocalRotation;
+        Bones[UnitBuilder.Skull].LocalRotation = Engine.Turn.About(Vector3.UnitY, Glance * (1 - Rests)) * Bones[UnitBuilder.Skull].LocalRotation;
         if (Bones.Length <= UnitBuilder.Loose) return;
         var arm = Bones[UnitBuilder.Root].LocalRotation * Bones[UnitBuilder.Chest].LocalRotation * Bones[UnitBuilder.RightArm].LocalRotation;
         var hanging = Quaternion.Inverse(arm) * Quaternion.CreateFromYawPitchRoll(0, Swing * MathF.PI / 180, 0);
@@ -353,6 +353,9 @@ public sealed class UnitRig : Behaviour
     /// <summary>How far a pointing arm is moved towards the eye.</summary>
     private const float Nearer = 1.2f;
 
+    /// <summary>How far a striking hand is at least ahead of the body's middle.</summary>
+    private const float LeastAhead = 0.9f;
+
     /// <summary>Whether the unit can point its weapon at whom it attacks.</summary>
     internal bool Points => Facing != null && Weapon != default && Camera.Main != null;
 
@@ -377,12 +380,31 @@ public sealed class UnitRig : Behaviour
         var angle = (MathF.Atan2(to.Y, to.X) - MathF.Atan2(now.Y, now.X)) * 180 / MathF.PI + (to.X >= 0 ? over : -over);
         var turned = Engine.Turn.About(view, MathF.IEEERemainder(angle, 360)) * chest * arm.LocalRotation;
         arm.LocalRotation = Quaternion.Slerp(arm.LocalRotation, Quaternion.Inverse(chest) * turned, share);
-        // An arm that hangs down while the weapon points up would stay behind the body.
-        reach *= Math.Clamp(0.5f - Vector3.Dot(Vector3.Transform(Hand, chest * arm.LocalRotation), Facing.Forward), 0.6f, 1);
+        // An arm that hangs down while the weapon points up would stay behind the body, and the blade would only cross the own face.
+        var hand = Vector3.Transform(Hand, chest * arm.LocalRotation);
+        var ahead = Vector3.Dot(Vector3.Transform(Rest[UnitBuilder.RightArm] * Vector3.UnitX, chest) + hand, Facing.Forward);
+        var stretched = reach * Math.Clamp(0.5f - Vector3.Dot(hand, Facing.Forward), 0.6f, 1);
+        reach = reach > 0 ? MathF.Max(stretched, reach * (LeastAhead - ahead)) : stretched;
         // Nearer to the eye it looks the same, but the body no longer hides it.
         arm.LocalPosition = Rest[UnitBuilder.RightArm] + Vector3.Transform(Facing.Forward * reach - view * (Nearer * share), Quaternion.Inverse(chest));
 
         Vector2 Seen(Vector3 way) => new(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up));
+    }
+
+    /// <summary>Turns the whole body until it lies on its back, across the picture: on the side to which a blow has thrown it, or else behind it.</summary>
+    /// <param name="share">How far it has fallen.</param>
+    internal void Lie(float share)
+    {
+        var (root, across) = (Bones[UnitBuilder.Root], Camera.Main?.Transform.Right ?? Vector3.UnitX);
+        var (standing, near) = (root.Parent!.Rotation, Vector3.Cross(Vector3.UnitY, across));
+        var side = Vector3.Dot(Thrown.Way, across);
+        if (MathF.Abs(side) < 0.01f) side = -Vector3.Dot(Facing?.Forward ?? Vector3.Transform(Vector3.UnitZ, standing), across);
+        // The head is a little nearer, or the player would see the soles and the hem.
+        var head = Vector3.Normalize((side < 0 ? -across : across) + 0.25f * near + 0.12f * Vector3.UnitY);
+        var right = Vector3.Normalize(Vector3.Cross(head, Vector3.UnitY + 0.6f * near));
+        var face = Vector3.Cross(right, head);
+        Matrix4x4 lying = new(right.X, right.Y, right.Z, 0, head.X, head.Y, head.Z, 0, face.X, face.Y, face.Z, 0, 0, 0, 0, 1);
+        root.LocalRotation = Quaternion.Slerp(Quaternion.Identity, Quaternion.Inverse(standing) * Quaternion.CreateFromRotationMatrix(lying), share);
     }
 
     internal void Relax()

@@ -186,15 +186,17 @@ internal static class UnitMotion
         r.Turn(LeftLeg, -6 * hurt);
     }
 
-    /// <summary>The unit is thrown on its back, and lies there for the second half of the time, so that the player sees who has fallen.</summary>
+    /// <summary>The unit is thrown over, and lies there for the second half of the time, across the picture and with its face to the player, so that he sees who has fallen.</summary>
     public static void Die(UnitRig r, float t)
     {
         var (fall, limp) = (Ramp(t, 0, 0.42f) is var f ? f * MathF.Sqrt(f) : 0, Ramp(t, 0.1f, 0.55f));
+        // A crate or a stone has no back to lie on, and only tips over.
+        if (r.Look is { Plan: >= Plan.Crate and < Plan.Beast }) fall *= 0.35f;
         var up = r.Rest[Root].Y;
-        r.Move(Root, (0.34f - up) * fall + 0.5f * Arc(t, 0, 0.36f) + 0.16f * Arc(t, 0.4f, 0.54f), -0.4f * Ramp(t, 0, 0.4f));
-        r.Turn(Root, -84 * fall, 6 * limp);
+        r.Move(Root, (0.34f - up) * fall + 0.5f * Arc(t, 0, 0.36f) + 0.16f * Arc(t, 0.4f, 0.54f));
+        r.Lie(fall);
         r.Turn(Chest, -5 * limp);
-        r.Turn(Skull, -14 * limp, 18 * limp);
+        r.Turn(Skull, -6 * limp, 10 * limp);
         r.Turn(RightArm, -30 * limp, 0, 20 * limp);
         r.Turn(LeftArm, -24 * limp, 0, -26 * limp);
         r.Turn(RightLeg, 12 * limp);

@@ -576,10 +576,7 @@ public sealed class Phantyx_NormalAttackVisuals : SpecialNormalAttackVisuals
 }
 
 [Shows(ActiveAbilityType.PinDown)]
-public sealed class PinDownVisuals : StyledAbilityVisuals
-{
-    protected override IEnumerator Show() => Blow(Gesture.Fall);
-}
+public sealed class PinDownVisuals : ShotAbilityVisuals;
 
 /// <summary>A cloud that drifts from one target to the next.</summary>
 [Shows(ActiveAbilityType.PlagueWind, ActiveAbilityType.GavrusksPlagueWind)]

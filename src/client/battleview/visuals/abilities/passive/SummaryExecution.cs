@@ -22,7 +22,7 @@ public sealed class SummaryExecutionVisuals : StyledPassiveVisuals
         var flying = Shots;
         for (var i = 0; i < Shots; i++)
         {
-            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "dart"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim,
+            Utils.Effects.Projectiles.SpawnProjectile(AbilityArt.Light(Element, "slug"), Caster.GetPivotPoint(UnitViewPivotPoint.WeaponTip).Position, aim,
                 onHit: _ => ShowAt(target, "burst"), onFinish: () => flying--);
             yield return Utils.Flow.Wait.WaitForSeconds(BetweenShots);
         }
