@@ -67,20 +67,20 @@ public static class Palette
     });
 
     /// <summary>
-    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are those of dyed cloth and leather, calmer than the heroes' own, differ from the colours of the sides and from the orange and pink of the heroes with whom everybody begins, and peoples that follow each other in the campaign start with different ones.
+    /// The colours of each people's kinds: those who strike, the line, those who shoot from afar, the wild ones, and those who call or swarm. They are those of wine, rust, slate, coal and bone, which no hero wears, so that the sides are told apart without their tiles, and peoples that follow each other in the campaign start with different ones.
     /// </summary>
     private static readonly Dictionary<string, int[]> _crews = new()
     {
-        ["Skorrani"] = [0x92AE2A, 0x7F63BD, 0xF0C436, 0x2999A2, 0x2A8552], ["Grukks"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0xE6B434, 0x248260],
-        ["Vharrids"] = [0x9EBA2E, 0x388546, 0x2A9782, 0xE6B434, 0xF2B43A], ["HierantFerranthis"] = [0x2E8556, 0x9EBA2E, 0x2A9594, 0xE6B434, 0x8362B6],
-        ["BelvoraOrdovar"] = [0x92AE2A, 0x2A9594, 0xE2AA34, 0x8362B6, 0x2A8552], ["Sylvarin"] = [0x428C3E, 0x8362B6, 0x92AE2A, 0x2A9594, 0xE2AA34],
-        ["Azvarene"] = [0x92AE2A, 0xE2AA34, 0x2A9594, 0x2A8552, 0x8362B6], ["Nhorvane"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0x2A8552, 0xE2AA34],
-        ["Umbrathi"] = [0x8362B6, 0xE2AA34, 0x37854C, 0x2A9594, 0x92AE2A], ["Hrossvinn"] = [0x298558, 0x8362B6, 0x92AE2A, 0xE2AA34, 0x2A9594],
-        ["Gorrumine"] = [0xDCA434, 0x568735, 0x92AE2A, 0x2A9594, 0x8362B6], ["Vessikors"] = [0x8362B6, 0x6E8023, 0x2A9594, 0x248260, 0xE2AA34],
-        ["Vethrune"] = [0xE2AA34, 0x668B25, 0x2A8552, 0x2A9594, 0x8362B6], ["Crevallon"] = [0x8362B6, 0x2A9594, 0x92AE2A, 0x518B34, 0xE2AA34],
+        ["Skorrani"] = [0xA2425A, 0x9E5A3E, 0x50586E, 0x6A7690, 0x625A78], ["Grukks"] = [0xA2425A, 0x6A7690, 0x9E5A3E, 0xDCCFB2, 0x625A78],
+        ["Vharrids"] = [0x6A7690, 0x9E5A3E, 0x625A78, 0xDCCFB2, 0xC48038], ["HierantFerranthis"] = [0x625A78, 0x9E5A3E, 0x6A7690, 0xDCCFB2, 0xA2425A],
+        ["BelvoraOrdovar"] = [0x9E5A3E, 0x6A7690, 0xDCCFB2, 0xA2425A, 0x625A78], ["Sylvarin"] = [0x625A78, 0xA2425A, 0x9E5A3E, 0x6A7690, 0xDCCFB2],
+        ["Azvarene"] = [0x9E5A3E, 0xDCCFB2, 0x6A7690, 0x625A78, 0xA2425A], ["Nhorvane"] = [0xA2425A, 0x6A7690, 0x9E5A3E, 0x625A78, 0xDCCFB2],
+        ["Umbrathi"] = [0xA2425A, 0xDCCFB2, 0x625A78, 0x6A7690, 0x9E5A3E], ["Hrossvinn"] = [0x625A78, 0xA2425A, 0x9E5A3E, 0xDCCFB2, 0x6A7690],
+        ["Gorrumine"] = [0xDCCFB2, 0x625A78, 0x9E5A3E, 0x6A7690, 0xA2425A], ["Vessikors"] = [0xA2425A, 0x9E5A3E, 0x6A7690, 0x625A78, 0xC48038],
+        ["Vethrune"] = [0xDCCFB2, 0x9E5A3E, 0x625A78, 0x6A7690, 0xA2425A], ["Crevallon"] = [0xA2425A, 0x6A7690, 0x9E5A3E, 0x625A78, 0xDCCFB2],
     };
 
-    private static readonly int[] _usualCrew = [0xE2AA34, 0x8362B6, 0x2A9594, 0x92AE2A, 0x2A8552];
+    private static readonly int[] _usualCrew = [0xDCCFB2, 0xA2425A, 0x6A7690, 0x9E5A3E, 0x625A78];
 
     /// <summary>Returns the colour that a people's kind is known by: that of its coat.</summary>
     public static Color Of(Faction people, Trade trade) => Color.Rgb(_crews.GetValueOrDefault(people.Id, _usualCrew)[trade switch

@@ -112,14 +112,17 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Lets the figure stand upright: the trunk reaches down to the boots, as legs would only be a few pixels of something else.</summary>
-    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = 0.40f, Lean = 0 };
+    private Frame Upright(Frame f) => _look.Plan is Plan.Rider or Plan.Caster ? f : f with { Hip = Own != null ? f.Hip : 0.40f, Lean = 0 };
+
+    /// <summary>Makes leaders squat. As nobody's head may be higher than the others', they are larger in everything else instead.</summary>
+    private Frame Leading(Frame f) => _look is { IsBoss: true, Oddity: Oddity.None } && _look.Plan != Plan.Rider ? f with { Shoulder = MathF.Min(f.Shoulder, f.Hip + 0.62f) } : f;
 
     /// <summary>
     /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.
     /// </summary>
     private void Narrow(float scale)
     {
-        var (chin, brow, widest, narrowest) = IsStalker || Own != null || _look.Plan == Plan.Rider || _look.Oddity == Oddity.TwoHeads ? (0.74f, 0.96f, 2.05f, 0.84f) : _look.Stature != Stature.None ? (0.82f, 1.02f, 1.56f, 0.80f) : (0.62f, 0.92f, 1.50f, 0.75f);
+        var (chin, brow, widest, narrowest) = _look.IsBoss ? (0.84f, 1.10f, 2.20f, 1.00f) : IsStalker || Own != null || _look.Plan == Plan.Rider || _look.Oddity == Oddity.TwoHeads ? (0.74f, 0.96f, 2.05f, 0.84f) : _look.Stature != Stature.None ? (0.82f, 1.02f, 1.56f, 0.80f) : (0.62f, 0.92f, 1.50f, 0.75f);
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
         _s.Bend((at, bone) =>

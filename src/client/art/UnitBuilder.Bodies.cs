@@ -5,8 +5,8 @@ namespace Art;
 // Common enemies on the board: each is one large shape with a large face, dressed in a few broad pieces of clearly different lightness, and holds one broad weapon, or a pair, clear of it.
 internal partial class UnitBuilder
 {
-    /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, and how far the head is ahead, up and near, as the player sees it.</summary>
-    private readonly record struct Physique(float Waist, float Chest, float Arm, Vector3 Head);
+    /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, and by how many degrees it leans to its enemies, and how far the head is ahead, up and near, as the player sees it.</summary>
+    private readonly record struct Physique(float Waist, float Chest, float Arm, float Lean, Vector3 Head);
 
     private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0x94A6C6), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
         _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x9C7048), 0.1f), _glove = new(Color.Rgb(0x8E5C3A), 0.1f);
@@ -18,13 +18,13 @@ internal partial class UnitBuilder
     }), 0.05f);
 
     /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker.</summary>
-    private Paint Accent => new(Color.Rgb(Coat.Color is var c && c.B > c.G ? 0xEBB54A : c.R > c.G ? 0x55508C : c.R > c.B * 1.6f ? 0x6E4E8E : 0xDDA548), 0.05f);
+    private Paint Accent => new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xA85C40 : c.B > c.R ? 0xA84458 : c.B > c.G ? 0x585676 : 0x505A7C), 0.05f);
 
     private Paint SleevePaint => Coat with { Color = Coat.Color.Dark(_look.Trade != Trade.None && LightOf(Coat.Color) < 0.6f ? 0.30f : 0.18f) };
 
     /// <summary>Common enemies lean towards whom they threaten, with the weight on the foot ahead.</summary>
     private Matrix4x4 Ready => !_isSmall || _look.Trade == Trade.None || _look.Plan == Plan.Rider || _look.Oddity != Oddity.None ? Matrix4x4.Identity
-        : Matrix4x4.CreateFromAxisAngle(Seen(0, 0, 1), (IsAhead(_look) ? 6 : -6) * MathF.PI / 180);
+        : Matrix4x4.CreateFromAxisAngle(Seen(0, 0, 1), (IsAhead(_look) ? 1 : -1) * (Own?.Lean ?? 6) * MathF.PI / 180);
 
     /// <summary>Builds breeches, a belted coat with shoulders and a waist, and what the trade wears over it.</summary>
     private void Garb(float top, float b)
@@ -40,8 +40,15 @@ internal partial class UnitBuilder
         // It begins so high that the coat is seen between it and the belt.
         var (mantle, fold) = _look.Trade switch
         {
-            Trade.Hunter => (_pelt, 0.12f), Trade.Marksman or Trade.Gunner => (new(Color.Rgb(0x55508C), 0.05f), 0), _ => (Accent, 0f),
+            Trade.Hunter => (_pelt, 0.12f), _ => (Accent, 0f),
         };
+        if (Own != null && _look.Trade == Trade.Brawler)
+        {
+            // Shoulders as large as his head.
+            foreach (var way in new[] { 1, -1 }) _s.Ball(mantle, Seen(way * 0.80f, top * 0.90f, 0.10f), 0.46f, 0.40f, 0.46f, 12);
+            return;
+        }
+        if (Own != null && _look.Trade == Trade.Digger) _s.Ball(mantle, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
         _s.Loft(mantle, 20, new(top * 0.72f, chest * 1.20f, chest * 0.94f, Fold: fold), new(top * 0.79f, chest * 1.28f, chest * 0.98f, Fold: fold), new(top * 0.94f, chest * 1.14f, chest * 0.84f, Fold: fold), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
 
         void Strap() => _s.Horn(_leather, 0.10f, 0.10f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
@@ -58,13 +65,13 @@ internal partial class UnitBuilder
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.60f, 0.54f, 1.25f, default),
-        Trade.Soldier => new(0.60f, 0.56f, 1, default),
-        Trade.Marksman => new(0.64f, 0.48f, 1, default),
-        Trade.Hunter => new(0.58f, 0.56f, 1.1f, default),
-        Trade.Gunner => new(0.62f, 0.50f, 1.1f, new(-0.06f, 0, -0.06f)),
-        Trade.Bomber => new(0.62f, 0.54f, 1.1f, new(-0.08f, -0.06f, 0)),
-        Trade.Digger => new(0.62f, 0.54f, 1.2f, default),
+        Trade.Brawler => new(0.48f, 0.58f, 1.50f, 4, new(0.04f, -0.12f, 0.06f)),
+        Trade.Soldier => new(0.56f, 0.56f, 1, 4, default),
+        Trade.Marksman => new(0.56f, 0.50f, 0.9f, -4, default),
+        Trade.Hunter => new(0.52f, 0.60f, 1.1f, 14, default),
+        Trade.Gunner => new(0.62f, 0.56f, 1.2f, 2, new(-0.06f, 0, -0.06f)),
+        Trade.Bomber => new(0.74f, 0.50f, 1.1f, 0, new(-0.08f, -0.06f, 0)),
+        Trade.Digger => new(0.58f, 0.62f, 1.3f, 12, new(0.30f, -0.22f, 0.10f)),
         _ => null,
     };
 
@@ -100,8 +107,8 @@ internal partial class UnitBuilder
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
         _ when IsPorting => (Seen(0.46f, 0.26f, 0.86f), Seen(-0.16f, -0.04f, 1)),
-        _ when IsSwinging && IsAcross => (Seen(-0.30f, 0.06f, 0.96f), Seen(0.52f, 0.36f, 0.76f)),
-        _ when IsAkimbo => (Seen(-0.56f, 0.12f, 0.72f), Seen(0.86f, 0.04f, 0.70f)),
+        _ when IsSwinging && IsAcross => (Seen(-0.34f, 0.04f, 1.02f), Seen(0.78f, 0.34f, 0.82f)),
+        _ when IsAkimbo => (Seen(-0.98f, 0.10f, 0.66f), Seen(1.06f, 0.16f, 0.66f)),
         Weapon.Drills when IsSwinging => (Seen(-0.80f, top * 0.20f, 0.56f), Seen(0.80f, top * 0.20f, 0.56f)),
         _ when IsSwinging => (Seen(-0.76f, top * 0.16f, 0.62f), Seen(0.76f, top * 0.16f, 0.62f)),
         _ => null,

@@ -9,15 +9,15 @@ internal partial class UnitBuilder
     {
         Mount();
         On(Back, new(0, 1.3f, -0.3f));
-        const float seat = 0.78f, top = 0.62f;
-        using (_s.At(Seen(-0.14f, seat, -0.04f)))
+        const float seat = 1.00f, top = 0.44f;
+        using (_s.At(Seen(-0.22f, seat, -0.04f)))
         {
-            Trunk(top, 0.86f);
+            Trunk(top, 0.74f);
             // The boot on the near side shows that he sits astride.
             _s.Bone = Root;
             _s.Horn(SleevePaint, 0.20f, 0.17f, Seen(-0.10f, 0.02f, 0.34f), Seen(-0.08f, -0.16f, 0.56f), Seen(-0.14f, -0.40f, 0.60f));
             _s.Ball(_leather, Seen(-0.08f, -0.48f, 0.64f), 0.25f, 0.19f, 0.26f, 10);
-            Vector3 left = Seen(0.56f, 0.20f, 0.40f), right = Pictured(-0.76f, 0.02f, 0.86f) - Seen(-0.14f, seat, -0.04f);
+            Vector3 left = Seen(0.56f, 0.20f, 0.40f), right = Pictured(-0.76f, 0.02f, 0.86f) - Seen(-0.22f, seat, -0.04f);
             foreach (var hand in new[] { left, right })
             {
                 var shoulder = Seen(hand == left ? 0.36f : -0.36f, top - 0.10f, 0.06f);
@@ -26,7 +26,7 @@ internal partial class UnitBuilder
                 _s.Ball(Palm, hand, 0.24f, 0.24f, 0.24f, 10);
             }
             On(Skull, new(0, top + 0.10f, 0));
-            using (_s.At(new(0, top + 0.46f, -0.08f), pitch: -LooksUp, scale: 1.62f)) Helmet();
+            using (_s.At(new(0, top + 0.42f, -0.08f), pitch: -LooksUp, scale: 1.42f)) Helmet();
         }
         _s.Bone = RightArm;
         using (_s.In(Gripped(new(-0.76f, 0.02f, 0.80f), new(-1, 0.60f, 0), 0.92f)))
@@ -35,28 +35,31 @@ internal partial class UnitBuilder
             else ShortTool();
     }
 
-    /// <summary>Builds the animal below a rider, of one light colour.</summary>
+    /// <summary>Builds the animal below a rider, of one light colour. Its head is high before him, and its legs stand apart, so that all four are seen from above.</summary>
     private void Mount()
     {
         On(Root, new(0, 0.6f, 0));
-        // Below a rider in white it is brown, or the two would be one heap.
-        var isBrown = Strength(_helmet.Color) < 0.3f;
-        Paint pelt = new(Color.Rgb(isBrown ? 0xC08A58 : 0xF0E6D0), 0.05f), shade = new(Color.Rgb(isBrown ? 0xE0BC90 : 0xD8C8A8), 0.05f), horn = new(Color.Rgb(isBrown ? 0xF0E6D0 : 0x9A6A40), 0.1f);
-        using (_s.In(Solid.Along(Seen(-0.92f, 0.66f, 0.02f), Seen(0.72f, 0.70f, 0.22f))))
-            _s.Loft(pelt, 14, new(0, 0.18f, 0.18f), new(0.16f, 0.38f, 0.38f), new(0.80f, 0.40f, 0.40f), new(1.36f, 0.40f, 0.40f), new(1.62f, 0.20f, 0.20f));
-        _s.Limb(pelt, Seen(0.62f, 0.74f, 0.24f), Seen(0.96f, 0.76f, 0.42f), 0.30f, 0.26f);
-        using (_s.At(Seen(1.02f, 0.76f, 0.48f)))
+        Paint pelt = new(Color.Rgb(0xEADCC0), 0.05f), hoof = new(Color.Rgb(0x7A5038), 0.1f), cloth = new(Color.Rgb(0xB03E56), 0.05f);
+        using (_s.In(Solid.Along(Seen(-1.04f, 0.74f, 0.04f), Seen(0.74f, 0.80f, 0.14f))))
         {
-            _s.Ball(pelt, default, 0.33f, 0.32f, 0.33f, 12);
-            _s.Ball(shade, Seen(0.22f, -0.16f, 0.18f), 0.22f, 0.19f, 0.22f, 10);
-            _s.Ball(_dark, Seen(0.10f, 0.08f, 0.30f), 0.07f, 0.09f, 0.07f, 8);
-            _s.Horn(horn, 0.13f, 0.05f, Seen(-0.06f, 0.26f, 0.10f), Seen(-0.28f, 0.30f, 0.20f), Seen(-0.34f, 0.06f, 0.32f), Seen(-0.16f, -0.06f, 0.38f));
+            _s.Loft(pelt, 14, new(0, 0.16f, 0.16f), new(0.16f, 0.36f, 0.36f), new(0.80f, 0.34f, 0.34f), new(1.50f, 0.38f, 0.38f), new(1.78f, 0.18f, 0.18f));
+            _s.Loft(cloth, 14, new(0.46f, 0.36f, 0.36f), new(0.48f, 0.41f, 0.41f), new(1.16f, 0.41f, 0.41f), new(1.18f, 0.36f, 0.36f));
         }
-        foreach (var (ahead, near, isLeft) in new[] { (0.58f, 0.52f, true), (-0.72f, 0.40f, false), (0.84f, 0.02f, false), (-0.46f, -0.16f, true) })
+        _s.Horn(hoof, 0.15f, 0.08f, Seen(-1.00f, 0.86f, 0.06f), Seen(-1.22f, 0.78f, 0.12f), Seen(-1.26f, 0.40f, 0.24f));
+        _s.Limb(pelt, Seen(0.60f, 0.88f, 0.16f), Seen(1.02f, 1.26f, 0.20f), 0.30f, 0.23f);
+        _s.Horn(hoof, 0.15f, 0.10f, Seen(0.48f, 1.16f, 0.08f), Seen(0.72f, 1.42f, 0.12f), Seen(0.98f, 1.56f, 0.18f));
+        using (_s.At(Seen(1.06f, 1.30f, 0.24f)))
+        {
+            _s.Limb(pelt, default, Seen(0.36f, -0.26f, 0.10f), 0.28f, 0.20f);
+            _s.Ball(hoof, Seen(0.44f, -0.32f, 0.14f), 0.17f, 0.15f, 0.17f, 10);
+            _s.Ball(_dark, Seen(0.10f, 0.02f, 0.24f), 0.07f, 0.09f, 0.07f, 8);
+            _s.Horn(pelt, 0.11f, 0.02f, Seen(-0.06f, 0.20f, 0.10f), Seen(-0.10f, 0.36f, 0.12f), Seen(-0.06f, 0.50f, 0.12f));
+        }
+        foreach (var (ahead, near, isLeft) in new[] { (0.54f, 0.78f, true), (-0.92f, 0.70f, false), (0.98f, 0.44f, false), (-0.50f, 0.50f, true) })
         {
             On(isLeft ? LeftLeg : RightLeg, Seen(0, 0.6f, 0));
-            _s.Limb(pelt, Seen(ahead * 0.90f, 0.56f, near * 0.7f), Seen(ahead, 0.16f, near), 0.20f, 0.16f);
-            _s.Ball(shade, Seen(ahead, 0.10f, near + 0.02f), 0.20f, 0.13f, 0.20f, 8);
+            _s.Limb(pelt, Seen(ahead * 0.82f, 0.62f, near * 0.3f), Seen(ahead, 0.18f, near), 0.19f, 0.13f);
+            _s.Ball(hoof, Seen(ahead, 0.10f, near + 0.02f), 0.17f, 0.13f, 0.17f, 8);
         }
     }
 

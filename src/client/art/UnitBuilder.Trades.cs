@@ -30,17 +30,17 @@ internal partial class UnitBuilder
     private Frame Trained(Frame f)
     {
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
-        var (shoulder, wide, bulk, head) = _look.Trade switch
+        var (hip, shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (1.12f, 0.72f, 1.38f, 0.66f),
-            Trade.Gunner => (1.26f, 0.56f, 1.10f, 0.62f),
-            Trade.Bomber => (1.10f, 0.78f, 1.50f, 0.60f),
-            Trade.Hunter => (1.24f, 0.56f, 1, 0.67f),
-            Trade.Marksman => (1.28f, 0.46f, 0.92f, 0.65f),
-            Trade.Digger => (1.18f, 0.66f, 1.30f, 0.66f),
-            _ => (1.28f, 0.54f, 1.10f, 0.65f),
+            Trade.Brawler => (0.46f, 1.24f, 1.02f, 1.38f, 0.58f),
+            Trade.Gunner => (0.40f, 1.22f, 0.62f, 1.24f, 0.62f),
+            Trade.Bomber => (0.44f, 1.06f, 0.84f, 1.50f, 0.58f),
+            Trade.Hunter => (0.56f, 1.20f, 0.56f, 0.92f, 0.68f),
+            Trade.Marksman => (0.92f, 1.66f, 0.42f, 0.70f, 0.60f),
+            Trade.Digger => (0.42f, 1.08f, 0.74f, 1.32f, 0.64f),
+            _ => (0.56f, 1.38f, 0.54f, 1.02f, 0.62f),
         };
-        return f with { Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
+        return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
     }
 
     /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
@@ -91,8 +91,8 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.39f, 0.40f, Dz: -0.04f), new(0.60f, 0.24f, 0.25f, Dz: -0.08f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
                 break;
             default: // a miner's lamp
-                _s.Loft(_hilt, 12, new(0.12f, 0.44f, 0.46f), new(0.18f, 0.45f, 0.47f), new(0.21f, 0.38f, 0.39f), new(0.42f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
-                _s.Ball(new(Color.Rgb(0xFFF6D0), 0, 1), new(0, 0.34f, 0.36f), 0.15f, 0.15f, 0.10f, 8);
+                _s.Loft(_gunmetal, 12, new(0.12f, 0.44f, 0.46f), new(0.18f, 0.45f, 0.47f), new(0.21f, 0.38f, 0.39f), new(0.42f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
+                _s.Ball(new(Palette.Gold, 0, 1), new(0, 0.34f, 0.36f), 0.17f, 0.17f, 0.10f, 8);
                 break;
         }
     }

@@ -75,7 +75,8 @@ internal sealed partial class UnitBuilder
         }
         // The kind is known by its coat. Breeches and boots are darker, in colours of their own.
         var coat = Palette.Of(look.Faction, look.Trade);
-        if (_face == Head.Insect) _skin = _skin with { Color = Toned(look.Faction.Main, 0.44f) };
+        // Green and teal skin is for heroes alone.
+        if (IsBare) _skin = _skin with { Color = Toned(look.Faction.Main.Mix(Color.Rgb(_face == Head.Orc ? 0xA89CBC : 0xE0BE92), 0.88f), 0.68f) };
         var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
         (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat.Dark(0.08f), 0.2f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
@@ -125,8 +126,8 @@ internal sealed partial class UnitBuilder
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
     private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
 
-    /// <summary>The light colour of hands on the board.</summary>
-    private Paint Palm => _look.Trade != Trade.None && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
+    /// <summary>The colour of hands on the board: common enemies wear gloves, except those who trust in their fists.</summary>
+    private Paint Palm => _look.Trade is not (Trade.None or Trade.Brawler) && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
@@ -216,7 +217,7 @@ internal sealed partial class UnitBuilder
 
     private void Person(Frame f)
     {
-        f = _isSmall ? Upright(Trained(Posed(Short(f)))) : Grown(Short(f));
+        f = _isSmall ? Leading(Upright(Trained(Posed(Short(f))))) : Grown(Short(f));
         var (b, robed) = (f.Bulk, _look.Plan == Plan.Caster);
         if (_look.Plan != Plan.Rider) On(Root, new(0, f.Hip, 0));
         _s.Bone = Root;
@@ -321,7 +322,7 @@ internal sealed partial class UnitBuilder
         var elbow = middle + Vector3.Normalize(new Vector3(side * 0.75f, -0.6f, -0.5f)) * (_isSmall ? 0.12f : MathF.Sqrt(Math.Max(0.02f, 0.27f * b - (hand - shoulder).LengthSquared() / 4)));
         if (_isSmall)
         {
-            if (side > 0 && IsAkimbo) elbow = Seen(-0.94f, 0.34f, 0.40f);
+            if (side > 0 && IsAkimbo) elbow = Seen(-1.06f, 0.44f, 0.40f);
             var thick = Own?.Arm ?? 1;
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
