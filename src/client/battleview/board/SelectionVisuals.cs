@@ -396,7 +396,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
     /// <summary>The size of the tick in canvas units, and half of it in the world.</summary>
     internal const float TickSize = 60, Radius = TickSize / 2 * UnitRoom.BarWidthInWorld / UnitRoom.BarWidth;
 
-    private static readonly Vector3[] _beside = [new(1.55f, 0, 1.6f), new(-1.55f, 0, 1.6f)];
+    private static readonly Vector3[] _beside = [new(1.55f, 0, 1.6f), new(-1.55f, 0, 1.6f), new(1.55f, 0, 0.6f), new(-1.55f, 0, 0.6f)];
 
     protected override void OnLateFrame()
     {
@@ -436,7 +436,7 @@ public sealed class ConfirmationCheckmarkView : Behaviour
         if (ConfirmAttackCheckMark != null) (ConfirmAttackCheckMark.LocalRotation, ConfirmAttackCheckMark.LocalPosition) = (upright, IsBeside ? FindRoom(upright) : default);
     }
 
-    /// <summary>Returns the place at the right or left of the target where the tick covers less of the neighbours' faces and bars.</summary>
+    /// <summary>Returns the place at the right or left of the target, beside its head or its body, where the tick covers less of the neighbours' faces and bars.</summary>
     private Vector3 FindRoom(Quaternion upright)
     {
         Vector3[] ways = [.. _beside.Select(it => Vector3.Transform(it, upright))];

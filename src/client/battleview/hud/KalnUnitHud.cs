@@ -16,7 +16,14 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 25, PlateLine = 29;
     private const float PlateNumber = 34, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f;
+        LostSeenFor = 1.3f, WithHat = 1.6f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f, LeastLeap = 0.45f;
+
+    /// <summary>How far a forecast goes aside at most, in parts of the way on which it still touches its own bars, in so many steps, and what each costs. How far arms reach beside a face, in widths of it.</summary>
+    private const float MostAside = 0.7f, ForAside = 0.01f, OfArms = 0.6f;
+    private const int StepsAside = 6;
+
+    /// <summary>How much worse it is to cover faces and bars than bodies.</summary>
+    private const float OverRead = 4;
 
     [ThreadStatic] private static Stack<KalnUnitInfoBarUnitEffectIcon>? _spareIcons;
 
@@ -52,7 +59,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     private int _numMembers = 1, _strikers;
     private int? _shieldTurns;
-    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isFriendlyPlayer, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _isWhole = true, _isPointedAt, _isAimedAt, _isBoss, _isLeader;
+    private bool _hasHealth, _hasArmor, _hasFixedArmor, _hasOtherArmor, _hasShield, _shieldIsFriendly, _isShowingDamagePrediction, _mayBeCritical, _isThreatened, _isPlainBlow, _needsStep, _seeksRoom, _isWhole = true, _isPointedAt, _isAimedAt, _isBoss, _isLeader;
     private Camera? _gameCamera;
     private RectTransform _hudRect = null!;
     private Transform? _unitTransform, _head;
@@ -60,7 +67,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private AHealthBarWithPrediction _activeHealthBar = null!;
     private int _health, _healthBefore;
     private float _lostFor;
-    private Vector3 _previousUnitPosition, _previousCameraPosition;
+    private Vector3 _previousUnitPosition, _previousCameraPosition, _headAtRest;
 
     /// <summary>The size of the canvas and of the visible part of the world.</summary>
     private Vector2 _previousPicture;
@@ -74,7 +81,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
     private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
 
-    /// <summary>Whether the unit is on its way.</summary>
+    /// <summary>Whether the unit is on its way, or has leapt at somebody or been thrown back while its tile and its bars stay.</summary>
     internal bool IsPassing { get; private set; }
 
     /// <summary>Where the unit's head is seen, with its hat; null for units without a face.</summary>
@@ -96,6 +103,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     {
         _head = head;
         _faceInWorld = head == null ? 0 : FaceInWorld * MathF.Min(1, head.WorldScale.Y);
+        _headAtRest = head == null ? default : head.Position - unitTransform.Position;
         (_gameCamera, _unitTransform, _previousUnitPosition) = (gameCamera, unitTransform, new(float.MaxValue));
         // The lines in the bars are fitted to the window's pixels when the health is set, which is before the first frame.
         FitToPixels(_gameCamera);
@@ -204,11 +212,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         _activeHealthBar.ShowLost(_healthBefore);
     }
 
-    public void ChangeOwner(bool isFriend)
-    {
-        _isFriendlyPlayer = isFriend;
-        _activeHealthBar.SetForegroundColor(isFriend ? Player0HealthColor : Player1HealthColor);
-    }
+    public void ChangeOwner(bool isFriend) => _activeHealthBar.SetForegroundColor(isFriend ? Player0HealthColor : Player1HealthColor);
 
     // Armour
     public void InitArmor(int maxArmor, DamageType armorType)
@@ -486,7 +490,39 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void PlacePlate()
     {
         var plate = PredictionPlate.RectTransform;
-        plate.AnchoredPosition = plate.AnchoredPosition with { Y = IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight + PlateGap + 1 };
+        _seeksRoom = IsAtFeet && BattleShape.IsWide && DamagePredictionContainer.ActiveSelf;
+        plate.AnchoredPosition = new(0, IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight + PlateGap + 1);
+    }
+
+    /// <summary>Moves a new forecast along its bars to the side where it covers the least of the neighbours in front.</summary>
+    internal void FindRoom(IEnumerable<KalnUnitHud> all)
+    {
+        if (!_seeksRoom) return;
+        _seeksRoom = false;
+        var (plate, usual) = (PredictionPlate.RectTransform, PredictionPlate.RectTransform.OnScreen());
+        var pixel = usual.Width / (plate.SizeDelta.X * plate.LocalScale.X);
+        var most = (usual.Width + UnitBarParts.Width * pixel) / 2 * MostAside;
+        List<(Rect Place, float Weight)> others = [];
+        foreach (var other in all)
+        {
+            if (other == this) continue;
+            var (face, bars) = (default(Rect?), default(Rect?));
+            foreach (var (sign, place) in other.Signs())
+            {
+                others.Add((sign == UnitSign.Face ? place with { Height = place.Height * WithHat } : place, OverRead));
+                if (sign == UnitSign.Face) face = place;
+                else if (sign == UnitSign.Bar) bars = place;
+            }
+            if (face is { } head && bars is { } feet) others.Add((Rect.MinMax(new(head.X - OfArms * head.Width, feet.Max.Y), new(head.Max.X + OfArms * head.Width, head.Max.Y)), 1));
+        }
+        var (best, least) = (0f, float.MaxValue);
+        for (var step = -StepsAside; step <= StepsAside; step++)
+        {
+            var aside = most * step / StepsAside;
+            var cost = others.Sum(it => it.Weight * UnitRoom.Common(it.Place, usual with { X = usual.X + aside })) / (usual.Width * usual.Height) + ForAside * Math.Abs(step);
+            if (cost < least) (best, least) = (aside, cost);
+        }
+        plate.AnchoredPosition = plate.AnchoredPosition with { X = best / pixel };
     }
 
     /// <summary>Shows the whole forecast of the unit that is pointed at or will be struck next. It is hardly wider than the bars, so that it fits between the heads of those in front.</summary>
@@ -529,10 +565,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         if (_lostFor > 0 && (_lostFor -= Clock.ReadingDelta) <= 0) _activeHealthBar.HidePrediction();
         IsPassing = false;
         if (_gameCamera == null || _unitTransform == null) return;
+        IsPassing = _head != null && Vector3.Distance(_head.Position - _unitTransform.Position, _headAtRest) > LeastLeap;
         var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         if (picture != _previousPicture) DoLayout();
-        IsPassing = Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove;
+        IsPassing |= Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
         // The bars are as wide as the unit, whatever the camera's distance.
         var pixel = FitToPixels(_gameCamera);
@@ -723,7 +760,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     private void ResetToDefault()
     {
-        _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isFriendlyPlayer = _isShowingDamagePrediction = _isPointedAt = false;
+        _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isShowingDamagePrediction = _isPointedAt = false;
         (_gameCamera, _unitTransform, _head) = (null, null, null);
         ReturnIcons();
         _fade.Stop();

@@ -13,6 +13,7 @@ public sealed class KalnUnitHudsContainer : Behaviour
     internal Canvas UnitHudsCanvas = null!;
     internal KalnUnitHud UnitHudTemplate = null!;
     private readonly List<(KalnUnitHud Of, Rect Place)> _heads = [];
+    private readonly List<KalnUnitHud> _huds = [];
     private IWidgetPool _widgetPool = null!;
 
     /// <summary>Whether the health bars are divided into steps.</summary>
@@ -41,16 +42,21 @@ public sealed class KalnUnitHudsContainer : Behaviour
     protected override void OnLateFrame()
     {
         _heads.Clear();
+        _huds.Clear();
         var isAnyPassing = false;
         foreach (var it in UnitHudsRect.Transform)
         {
             if (!it.SceneObject.ActiveSelf || it.Get<KalnUnitHud>() is not { } hud) continue;
+            _huds.Add(hud);
             isAnyPassing |= hud.IsPassing;
             if (hud.Head is { } head) _heads.Add((hud, head));
         }
         if (!isAnyPassing) _heads.Clear();
-        foreach (var it in UnitHudsRect.Transform)
-            if (it.SceneObject.ActiveSelf) it.Get<KalnUnitHud>()?.MakeWay(_heads);
+        foreach (var hud in _huds)
+        {
+            hud.MakeWay(_heads);
+            hud.FindRoom(_huds);
+        }
     }
 
     public void SetHealthBarsVisibility(bool visible) => UnitHudsRect.SceneObject.SetActive(visible);

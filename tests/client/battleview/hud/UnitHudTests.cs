@@ -225,6 +225,52 @@ public sealed class UnitHudTests : IDisposable
         Assert.False(_hud.groupUnitHealthBar.SceneObject.ActiveSelf);
     }
 
+    /// <summary>Whoever leaps at an enemy stays on his tile, and only his head lies on the other's bars.</summary>
+    [Fact]
+    public void BarsHideBehindTheHeadOfWhoeverLeaps()
+    {
+        var head = Stand(new(4, 0, 0));
+        Assert.Equal(1, _hud.WayGroup.Alpha);
+        var rest = head.Position;
+        head.Position = new(0, -1.2f, 10);
+        _world.Step(1 / 30f);
+        Assert.Equal(0, _hud.WayGroup.Alpha);
+        head.Position = rest;
+        for (var i = 0; i < 10; i++) _world.Step(1 / 30f);
+        Assert.Equal(1, _hud.WayGroup.Alpha);
+    }
+
+    [Theory, InlineData(0.9f, -1), InlineData(-0.9f, 1), InlineData(4, 0)]
+    public void AForecastGoesToTheSideWhereNobodyStands(float neighbour, int side)
+    {
+        Display.Size = new(1920, 1080);
+        Stand(new(neighbour, -1.8f, 0));
+        _hud.ShowForecast(new(default, 100, 0, 20, 30, true) { OfHealth = (20, 30) }, PredictionReach.AtOnce);
+        _world.Step(1 / 30f);
+        Assert.Equal(side, MathF.Sign(_hud.PredictionPlate.RectTransform.AnchoredPosition.X));
+    }
+
+    /// <summary>Shows the unit in the middle, and a neighbour at this distance from it.</summary>
+    /// <returns>The neighbour's head.</returns>
+    private Transform Stand(Vector3 away)
+    {
+        var camera = new SceneObject("Camera").Add<Camera>();
+        Place(_hud, new(0, 0, 10));
+        var neighbour = Place(SceneObject.FindAll<KalnUnitHudsContainer>().First().GetNewUnitHud(0), new Vector3(0, 0, 10) + away);
+        for (var i = 0; i < 3; i++) _world.Step(1 / 30f);
+        return neighbour;
+
+        Transform Place(KalnUnitHud it, Vector3 at)
+        {
+            var (unit, head) = (new SceneObject("Unit").Transform, new SceneObject("Head").Transform);
+            (unit.Position, head.Position) = (at, at);
+            it.Init(camera, unit, head);
+            it.InitNumMembers(1);
+            it.InitHealth(100, true);
+            return head;
+        }
+    }
+
     private IEnumerable<HealthBarWithPredictionSection> Sections() =>
         _hud.GetInChildren<HealthBarWithPredictionSection>().Where(section => section.SceneObject.ActiveInHierarchy).OrderBy(section => section.RectTransform.AnchoredPosition.X);
 
