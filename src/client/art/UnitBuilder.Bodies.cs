@@ -65,13 +65,13 @@ internal partial class UnitBuilder
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.48f, 0.58f, 1.50f, 4, new(0.04f, -0.12f, 0.06f)),
+        Trade.Brawler => new(0.48f, 0.58f, 1.50f, 4, new(-0.02f, 0, 0.06f)),
         Trade.Soldier => new(0.56f, 0.56f, 1, 4, default),
-        Trade.Marksman => new(0.56f, 0.50f, 0.9f, -4, default),
-        Trade.Hunter => new(0.52f, 0.60f, 1.1f, 14, default),
+        Trade.Marksman => new(0.68f, 0.60f, 0.92f, -4, default),
+        Trade.Hunter => new(0.52f, 0.60f, 1.1f, 14, new(-0.20f, 0, 0)),
         Trade.Gunner => new(0.62f, 0.56f, 1.2f, 2, new(-0.06f, 0, -0.06f)),
         Trade.Bomber => new(0.74f, 0.50f, 1.1f, 0, new(-0.08f, -0.06f, 0)),
-        Trade.Digger => new(0.58f, 0.62f, 1.3f, 12, new(0.30f, -0.22f, 0.10f)),
+        Trade.Digger => new(0.58f, 0.62f, 1.3f, 12, new(0.06f, 0.02f, 0.10f)),
         _ => null,
     };
 

@@ -32,12 +32,12 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (hip, shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (0.46f, 1.24f, 1.02f, 1.38f, 0.58f),
+            Trade.Brawler => (0.46f, 1.20f, 1.02f, 1.38f, 0.68f),
             Trade.Gunner => (0.40f, 1.22f, 0.62f, 1.24f, 0.62f),
             Trade.Bomber => (0.44f, 1.06f, 0.84f, 1.50f, 0.58f),
             Trade.Hunter => (0.56f, 1.20f, 0.56f, 0.92f, 0.68f),
-            Trade.Marksman => (0.92f, 1.66f, 0.42f, 0.70f, 0.60f),
-            Trade.Digger => (0.42f, 1.08f, 0.74f, 1.32f, 0.64f),
+            Trade.Marksman => (0.92f, 1.66f, 0.60f, 0.81f, 0.60f),
+            Trade.Digger => (0.42f, 1.04f, 0.74f, 1.32f, 0.77f),
             _ => (0.56f, 1.38f, 0.54f, 1.02f, 0.62f),
         };
         return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };
@@ -80,8 +80,8 @@ internal partial class UnitBuilder
                 _s.Loft(_pelt, 14, new(0.12f, 0.42f, 0.40f, Dz: -0.08f), new(0.24f, 0.45f, 0.43f, Dz: -0.08f), new(0.50f, 0.37f, 0.36f, Dz: -0.08f), new(0.68f, 0.18f, 0.20f, Dz: -0.08f));
                 _s.Both(_ =>
                 {
-                    _s.Ball(_pelt, new(0.36f, 0.56f, -0.04f), 0.20f, 0.25f, 0.12f, 10);
-                    _s.Ball(_bone, new(0.36f, 0.55f, 0.06f), 0.11f, 0.14f, 0.06f, 8);
+                    _s.Ball(_pelt, new(0.30f, 0.62f, 0), 0.18f, 0.25f, 0.12f, 10);
+                    _s.Ball(_bone, new(0.29f, 0.62f, 0.10f), 0.10f, 0.14f, 0.06f, 8);
                 });
                 break;
             case Trade.Reaper: // a hood
@@ -91,8 +91,8 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 14, new(0.14f, 0.50f, 0.48f, Dz: -0.04f), new(0.20f, 0.50f, 0.48f, Dz: -0.04f), new(0.24f, 0.39f, 0.40f, Dz: -0.04f), new(0.60f, 0.24f, 0.25f, Dz: -0.08f), new(0.88f, 0.02f, 0.03f, Dz: -0.34f));
                 break;
             default: // a miner's lamp
-                _s.Loft(_gunmetal, 12, new(0.12f, 0.44f, 0.46f), new(0.18f, 0.45f, 0.47f), new(0.21f, 0.38f, 0.39f), new(0.42f, 0.33f, 0.34f), new(0.58f, 0.17f, 0.17f));
-                _s.Ball(new(Palette.Gold, 0, 1), new(0, 0.34f, 0.36f), 0.17f, 0.17f, 0.10f, 8);
+                _s.Loft(_gunmetal, 12, new(0.24f, 0.40f, 0.41f, Dz: -0.06f), new(0.30f, 0.41f, 0.42f, Dz: -0.06f), new(0.33f, 0.36f, 0.37f, Dz: -0.06f), new(0.48f, 0.31f, 0.32f, Dz: -0.06f), new(0.62f, 0.16f, 0.16f, Dz: -0.06f));
+                _s.Ball(new(Palette.Gold, 0, 1), new(0, 0.44f, 0.28f), 0.15f, 0.15f, 0.10f, 8);
                 break;
         }
     }
@@ -120,8 +120,8 @@ internal partial class UnitBuilder
                 _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
                 _s.Both(_ =>
                 {
-                    _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.24f, 0.70f, 0.20f), new(0.38f, 0.80f, 0.22f));
-                    _s.Ball(_bone, new(0.40f, 0.82f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
+                    _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.22f, 0.70f, 0.20f), new(0.32f, 0.80f, 0.22f));
+                    _s.Ball(_bone, new(0.34f, 0.82f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
                 });
                 break;
             case Head.Lens: // a kettle with bolts
