@@ -18,7 +18,10 @@ internal partial class UnitBuilder
     }), 0.05f);
 
     /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker.</summary>
-    private Paint Accent => new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xA85C40 : c.B > c.R ? 0xA84458 : c.B > c.G ? 0x585676 : 0x505A7C), 0.05f);
+    private Paint Accent => new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xC06A3C : c.B > c.R ? _look.Trade == Trade.Digger ? 0x9C6440 : 0xC88A3C : _look.Trade == Trade.Brawler ? 0xD8C4A0 : c.B > c.G ? 0xC0A078 : 0x8290B4), 0.05f);
+
+    /// <summary>The one bright thing that a common enemy wears: a belt, or the band of a hat.</summary>
+    private static readonly Paint _favour = new(Color.Rgb(0xF6BC40), 0.1f, 0.15f);
 
     private Paint SleevePaint => Coat with { Color = Coat.Color.Dark(_look.Trade != Trade.None && LightOf(Coat.Color) < 0.6f ? 0.30f : 0.18f) };
 
@@ -34,7 +37,7 @@ internal partial class UnitBuilder
         _s.Loft(_leg, 20, new(-0.22f, waist * 0.72f, waist * 0.66f), new(-0.10f, waist * 0.98f, waist * 0.90f), new(0.14f, waist * 0.98f, waist * 0.90f));
         _s.Loft(Coat, 20, new(0.08f, waist * 1.02f, waist * 0.94f), new(top * 0.40f, waist * 0.92f, waist * 0.84f), new(top * 0.74f, chest * 1.14f, chest * 0.90f), new(top * 0.92f, chest * 0.96f, chest * 0.76f),
             new(top + 0.06f, 0.32f * b, 0.28f * b));
-        _s.Loft(_leather, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
+        _s.Loft(_look.Trade is Trade.Brawler or Trade.Hunter ? _favour : _leather, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(_brass, new(0, waist * 0.95f, 0.17f), 0.28f, 0.18f, 0.22f, 0.03f);
         if (_look.Trade is Trade.Marksman or Trade.Gunner or Trade.Digger or Trade.Hunter) Strap();
         // It begins so high that the coat is seen between it and the belt.

@@ -63,11 +63,11 @@ internal partial class UnitBuilder
             case Trade.Brawler: War(); break;
             case Trade.Marksman: // a broad brim
                 _s.Loft(_plume with { Color = _main.Color.Light(0.14f) }, 14, new(0.14f, 0.64f, 0.58f, Dz: -0.08f), new(0.21f, 0.66f, 0.60f, Dz: -0.08f), new(0.25f, 0.34f, 0.34f, Dz: -0.04f));
-                _s.Loft(_dark, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
+                _s.Loft(_favour, 12, new(0.22f, 0.36f, 0.36f, Dz: -0.04f), new(0.33f, 0.35f, 0.35f, Dz: -0.04f));
                 _s.Loft(_plume, 12, new(0.32f, 0.34f, 0.34f, Dz: -0.04f), new(0.50f, 0.28f, 0.30f, Dz: -0.04f), new(0.55f, 0.14f, 0.16f, Dz: -0.04f));
                 break;
             case Trade.Gunner: // a flat cap with a peak
-                _s.Loft(_dark, 12, new(0.08f, 0.40f, 0.40f, 3), new(0.20f, 0.41f, 0.41f, 3));
+                _s.Loft(_favour, 12, new(0.08f, 0.40f, 0.40f, 3), new(0.20f, 0.41f, 0.41f, 3));
                 _s.Loft(_plume, 12, new(0.19f, 0.41f, 0.41f, 3), new(0.44f, 0.47f, 0.45f, 3), new(0.50f, 0.39f, 0.37f, 3));
                 break;
             case Trade.Bomber: // a round cap with a fuse
@@ -117,7 +117,8 @@ internal partial class UnitBuilder
                 _s.Loft(_edge, 14, new(0.22f, 0.41f, 0.41f), new(0.29f, 0.43f, 0.43f), new(0.33f, 0.35f, 0.35f), new(0.58f, 0.30f, 0.30f), new(0.62f, 0.22f, 0.22f));
                 break;
             case Head.Insect: // the round shell of a beetle, with its feelers
-                _s.Loft(_plume, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
+                // His eyes look out of it, so that it is also his face.
+                _s.Loft(_plume with { Color = _main.Color.Mix(Color.Rgb(0xF4E0BC), 0.48f) }, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
                 _s.Both(_ =>
                 {
                     _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.22f, 0.70f, 0.20f), new(0.32f, 0.80f, 0.22f));

@@ -76,10 +76,16 @@ internal sealed partial class UnitBuilder
         // The kind is known by its coat. Breeches and boots are darker, in colours of their own.
         var coat = Palette.Of(look.Faction, look.Trade);
         // Green and teal skin is for heroes alone.
-        if (IsBare) _skin = _skin with { Color = Toned(look.Faction.Main.Mix(Color.Rgb(_face == Head.Orc ? 0xA89CBC : 0xE0BE92), 0.88f), 0.68f) };
+        if (IsBare) _skin = _skin with { Color = Toned(look.Faction.Main.Mix(Color.Rgb(_face == Head.Orc ? 0xA89CBC : 0xE0BE92), 0.88f), 0.80f) };
         var badge = IsBare ? _skin.Color : Toned(coat, LightOf(coat) + 0.08f);
-        (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat.Dark(0.08f), 0.2f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
+        (_main, _plume, _shoulders, _low, _cloth) = (new(coat, 0.1f), new(coat.Mix(Color.Rgb(0xF0DCB8), 0.20f), 0.2f), new(coat, 0.2f), new(coat.Dark(0.18f), 0.1f), new(coat.Dark(0.2f), 0));
         (_limb, _helmet) = (new(badge, 0.1f), new(IsBare ? badge : coat.Light(0.12f), 0.1f));
+        // A face is the lightest part of a dark figure, and below a hat the whole head belongs to it.
+        if (look.Mien is not (Mien.Visor or Mien.Slits)) _visage = _visage with { Color = Color.Rgb(0xFCE2BC) };
+        if (HasHat && !IsBare && look.Trade != Trade.Reaper && _face is not (Head.Bird or Head.Skull or Head.Beard)) _helmet = _visage with { Color = _visage.Color.Dark(0.10f) };
+        if (HasHat && _face == Head.Bird) _helmet = _helmet with { Color = coat.Mix(Color.Rgb(0xF0E4D0), 0.60f) };
+        // A beard of the coat's colour would be a part of it.
+        if (_face == Head.Beard) _limb = _limb with { Color = Color.Rgb(LightOf(coat) > 0.6f ? 0xB87444 : 0xE8DCC4) };
         (_leg, _boot) = (Breeches, _hide);
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
@@ -679,7 +685,7 @@ internal sealed partial class UnitBuilder
         using var up = _s.At(new(0, _isSmall ? 0.5f : 1.5f, 0));
         On(Root, default);
         // Its sores glow, which is seen only on a dark skin.
-        _s.Ball(_look.Trade == Trade.None ? _main : _main with { Color = _main.Color.Mix(Color.Rgb(0x7A2E28), 0.55f) }, default, 0.78f, 0.72f, 0.78f, 14);
+        _s.Ball(_look.Trade == Trade.None ? _main : _main with { Color = Color.Rgb(0xB06A2C) }, default, 0.78f, 0.72f, 0.78f, 14);
         var (sore, thorn) = (new Paint(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f));
         foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
             for (var i = 0; i < count; i++)
