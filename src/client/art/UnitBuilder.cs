@@ -83,7 +83,6 @@ internal sealed partial class UnitBuilder
         // A face is the lightest part of a dark figure, and below a hat the whole head belongs to it.
         if (look.Mien is not (Mien.Visor or Mien.Slits)) _visage = _visage with { Color = Color.Rgb(0xFCE2BC) };
         if (HasHat && !IsBare && look.Trade != Trade.Reaper && _face is not (Head.Bird or Head.Skull or Head.Beard)) _helmet = _visage with { Color = _visage.Color.Dark(0.10f) };
-        if (HasHat && _face == Head.Bird) _helmet = _helmet with { Color = coat.Mix(Color.Rgb(0xF0E4D0), 0.60f) };
         // A beard of the coat's colour would be a part of it.
         if (_face == Head.Beard) _limb = _limb with { Color = Color.Rgb(LightOf(coat) > 0.6f ? 0xB87444 : 0xE8DCC4) };
         (_leg, _boot) = (Breeches, _hide);
