@@ -75,7 +75,8 @@ internal sealed unsafe class SceneView
     {
         public Matrix4x4 Place;
         public Box Box;
-        public int Mesh, Material, Seen, Moved;
+        public (int Id, int Version) Mesh, Material;
+        public int Seen, Moved;
         public bool Still, Floor;
     }
 
@@ -312,12 +313,17 @@ internal sealed unsafe class SceneView
             var mark = item.Material.Queue > SolidQueues;
             var loose = mark ? _clear : _moving;
             if (!keep || item.Source is not MeshRenderer || item.Source.Block.Count > 0 || mark && !IsFloor(item)) { loose.Add(item); continue; }
-            if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Box = item.Mesh.Box, Mesh = item.Mesh.Version, Material = item.Material.Version });
+            // Only marks take another form in their place; land that is exchanged is drawn anew as a whole.
+            ((int Id, int Version) mesh, (int Id, int Version) material) = ((mark ? item.Mesh.Id : 0, item.Mesh.Version), (mark ? item.Material.Id : 0, item.Material.Version));
+            if (!_known.TryGetValue(item.Source, out var k)) Change(_known[item.Source] = k = new() { Still = true, Floor = mark, Place = item.Place, Box = item.Mesh.Box, Mesh = mesh, Material = material });
             // Several materials of a renderer share an entry, so only the first one in each frame is compared.
-            else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != item.Mesh.Version || k.Material != item.Material.Version))
+            else if (k.Seen != _frame && (k.Place != item.Place || k.Mesh != mesh || k.Material != material))
             {
                 if (k.Still) Change(k);
-                (k.Still, k.Moved, k.Place, k.Box, k.Mesh, k.Material) = (false, _frame, item.Place, item.Mesh.Box, item.Mesh.Version, item.Material.Version);
+                // A tile in reach gets another form with each hero that is chosen, and stands as still as before.
+                var stays = k.Still && k.Place == item.Place && (k.Mesh.Id != mesh.Id || k.Material.Id != material.Id);
+                (k.Still, k.Moved, k.Place, k.Box, k.Mesh, k.Material) = (stays, stays ? k.Moved : _frame, item.Place, item.Mesh.Box, mesh, material);
+                if (stays) Change(k);
             }
             k.Seen = _frame;
             (k.Still ? mark ? _floor : _still : loose).Add(item);

@@ -104,6 +104,41 @@ public class ScenePaintingTests
         Assert.True(((Vector4)seen[5] - (Vector4)seen[1]).Length() < 0.02f, $"{seen[1]} {seen[5]}");
     }
 
+    /// <summary>Another hero's reach gives a tile a line around it, which is wider than the tile.</summary>
+    [Fact]
+    public void AMarkThatHasTakenAnotherFormLeavesNothingBehind()
+    {
+        List<Color[]> seen = [];
+        CanvasPaintingTests.Shoot("form", 300, 300, world =>
+        {
+            for (var c = -2; c <= 2; c++) for (var r = -2; r <= 2; r++) TileArt.Get("desert", "Bare", 0, 0).Transform.LocalPosition = Tile(c, r);
+            var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+            (camera.Orthographic, camera.Size) = (true, 4);
+            camera.Transform.Position = new(0, 30, -1);
+            camera.Transform.LookAt(default);
+            var forms = MarkArt.RangeParts("Move");
+            SceneObject mark = new("Tile"), other = new("Next tile");
+            world.FrameEnded += () =>
+            {
+                seen.Add(Display.Capture().Read());
+                if (Clock.Frame == 3)
+                {
+                    foreach (var one in new[] { mark, other }) (one.Add<MeshFilter>().SharedMesh, one.Add<MeshRenderer>().SharedMaterial) = (forms[^1], Materials.Mark);
+                    other.Transform.LocalPosition = Tile(1, 0);
+                }
+                if (Clock.Frame == 5)
+                {
+                    mark.Get<MeshFilter>()!.SharedMesh = forms[0];
+                    EngineObject.DestroyNow(other);
+                }
+                if (Clock.Frame == 7) EngineObject.DestroyNow(mark);
+            };
+        }, 9);
+        float Apart(int frame) => seen[frame - 1].Zip(seen[1], (now, before) => ((Vector4)now - (Vector4)before).Length()).Max();
+        Assert.True(Apart(6) > 0.2f, $"{Apart(6)}: the mark is seen");
+        Assert.True(Apart(8) < 0.02f, $"{Apart(8)}: the ground is as it was");
+    }
+
     /// <summary>Where there is no graphics card, it is coarse at first and becomes fine in parts.</summary>
     [Fact]
     public void AWindowOfAnotherShapeShowsTheWholeBoardAtOnce()
