@@ -17,6 +17,16 @@ public class ScenePaintingTests
 
     private static Vector3 Tile(int column, int row) => new(column * 3, 0, row * TileArt.Row + (column & 1) * TileArt.Row / 2);
 
+    /// <summary>Lays bare tiles, which are seen from above.</summary>
+    private static void BareGround()
+    {
+        for (var c = -2; c <= 2; c++) for (var r = -2; r <= 2; r++) TileArt.Get("desert", "Bare", 0, 0).Transform.LocalPosition = Tile(c, r);
+        var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
+        (camera.Orthographic, camera.Size) = (true, 4);
+        camera.Transform.Position = new(0, 30, -1);
+        camera.Transform.LookAt(default);
+    }
+
     private static Camera Board()
     {
         string[] others = ["Shrub", "Trench", "Swamp", "DryBush", "Rocks"];
@@ -86,11 +96,7 @@ public class ScenePaintingTests
         List<Color> seen = [];
         CanvasPaintingTests.Shoot("marks", 300, 300, world =>
         {
-            for (var c = -2; c <= 2; c++) for (var r = -2; r <= 2; r++) TileArt.Get("desert", "Bare", 0, 0).Transform.LocalPosition = Tile(c, r);
-            var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-            (camera.Orthographic, camera.Size) = (true, 4);
-            camera.Transform.Position = new(0, 30, -1);
-            camera.Transform.LookAt(default);
+            BareGround();
             SceneObject? mark = null;
             world.FrameEnded += () =>
             {
@@ -111,11 +117,7 @@ public class ScenePaintingTests
         List<Color[]> seen = [];
         CanvasPaintingTests.Shoot("form", 300, 300, world =>
         {
-            for (var c = -2; c <= 2; c++) for (var r = -2; r <= 2; r++) TileArt.Get("desert", "Bare", 0, 0).Transform.LocalPosition = Tile(c, r);
-            var camera = new SceneObject("Camera") { Tag = "MainCamera" }.Add<Camera>();
-            (camera.Orthographic, camera.Size) = (true, 4);
-            camera.Transform.Position = new(0, 30, -1);
-            camera.Transform.LookAt(default);
+            BareGround();
             var forms = MarkArt.RangeParts("Move");
             SceneObject mark = new("Tile"), other = new("Next tile");
             world.FrameEnded += () =>

@@ -36,10 +36,7 @@ internal partial class UnitBuilder
     private void Stork()
     {
         Boots(0.28f);
-        Body(Cloth, new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
-        Belt(0.44f, 0.60f);
-        Yoke(0.96f, 0.62f, 0.58f);
-        HeroHead(1.72f, 1.72f);
+        Dress(belt: (0.44f, 0.60f), collar: (0.96f, 0.62f, 0.58f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
         HeroArms(new(0.62f, 0.04f, 0.94f), new(-0.30f, -0.06f, 0.94f), 0.18f);
         TwinGun(new(-0.30f, -0.02f, 0.98f), new(1, -0.14f, 0.50f));
     }
@@ -48,10 +45,7 @@ internal partial class UnitBuilder
     private void Musketeer()
     {
         Boots(0.28f);
-        Body(Cloth, new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
-        Belt(0.58f, 0.60f);
-        Yoke(1.00f, 0.46f, 0.42f);
-        HeroHead(1.78f, 1.66f);
+        Dress(belt: (0.58f, 0.60f), collar: (1.00f, 0.46f, 0.42f), head: (1.78f, 1.66f), new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
         HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
         ShoulderPieces(new(Color.Rgb(0xF08CB4), 0.2f), new(Color.Rgb(0xBCD2FA), 0.2f), 0.54f, 0.33f);
         _s.Bone = RightArm;
@@ -67,10 +61,7 @@ internal partial class UnitBuilder
     private void Knight()
     {
         Boots(0.32f);
-        Body(Cloth, new(0.24f, 0.54f, 0.50f), new(0.60f, 0.62f, 0.56f), new(1.08f, 0.62f, 0.54f), new(1.30f, 0.32f, 0.28f));
-        Belt(0.50f, 0.60f);
-        Yoke(1.06f, 0.54f, 0.48f);
-        HeroHead(1.76f, 1.66f);
+        Dress(belt: (0.50f, 0.60f), collar: (1.06f, 0.54f, 0.48f), head: (1.76f, 1.66f), new(0.24f, 0.54f, 0.50f), new(0.60f, 0.62f, 0.56f), new(1.08f, 0.62f, 0.54f), new(1.30f, 0.32f, 0.28f));
         Vector3 shield = new(0.84f, 0.04f, 0.80f), hand = new(-1.00f, -0.34f, 0.90f);
         HeroArms(shield, hand, 0.21f);
         ShoulderPieces(_hilt, _brass, 0.56f, 0.34f);
@@ -90,10 +81,7 @@ internal partial class UnitBuilder
         Boots(0.48f, 0.56f, -0.28f, 0.74f);
         using var lean = Leaning(0.08f);
         Body(Lower, new(0.22f, 0.46f, 0.44f), new(0.56f, 0.54f, 0.48f));
-        Body(Cloth, new(0.50f, 0.52f, 0.48f), new(1.00f, 0.76f, 0.60f), new(1.22f, 0.64f, 0.50f), new(1.34f, 0.30f, 0.26f));
-        Belt(0.46f, 0.54f);
-        Yoke(1.06f, 0.68f, 0.52f);
-        HeroHead(1.74f, 1.66f);
+        Dress(belt: (0.46f, 0.54f), collar: (1.06f, 0.68f, 0.52f), head: (1.74f, 1.66f), new(0.50f, 0.52f, 0.48f), new(1.00f, 0.76f, 0.60f), new(1.22f, 0.64f, 0.50f), new(1.34f, 0.30f, 0.26f));
         Vector3 left = new(-0.94f, -0.04f, 0.66f), right = new(0.98f, 0.16f, 0.72f);
         HeroArms(left, right, 0.25f, isBare: false);
         foreach (var hand in new[] { right, left })
@@ -116,10 +104,7 @@ internal partial class UnitBuilder
         Boots(0.46f, 0.62f, -0.14f, 0.88f);
         using var lean = Leaning(-0.10f);
         Body(Lower, new(0.24f, 0.72f, 0.70f), new(0.34f, 0.74f, 0.72f), new(0.66f, 0.46f, 0.44f));
-        Body(Cloth, new(0.60f, 0.40f, 0.38f), new(1.06f, 0.48f, 0.44f), new(1.28f, 0.24f, 0.22f));
-        Belt(0.58f, 0.46f);
-        Yoke(1.00f, 0.50f, 0.46f);
-        HeroHead(1.74f, 1.66f);
+        Dress(belt: (0.58f, 0.46f), collar: (1.00f, 0.50f, 0.46f), head: (1.74f, 1.66f), new(0.60f, 0.40f, 0.38f), new(1.06f, 0.48f, 0.44f), new(1.28f, 0.24f, 0.22f));
         Vector3 ahead = new(0.84f, 0.22f, 0.66f), behind = new(-0.90f, 0.48f, 0.80f);
         HeroArms(behind, ahead, 0.18f);
         Sword(ahead, new(0.44f, -1, 0.40f), 0.25f, 1.18f);
@@ -133,10 +118,7 @@ internal partial class UnitBuilder
         Boots(0.52f, 0.54f, -0.24f, 0.78f);
         using var lean = Leaning(-0.06f);
         Body(Lower, new(0.22f, 0.46f, 0.46f), new(0.40f, 0.60f, 0.58f), new(0.62f, 0.50f, 0.48f));
-        Body(Cloth, new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
-        Belt(0.54f, 0.50f);
-        Yoke(0.94f, 0.56f, 0.50f);
-        HeroHead(1.74f, 1.72f);
+        Dress(belt: (0.54f, 0.50f), collar: (0.94f, 0.56f, 0.50f), head: (1.74f, 1.72f), new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
         Vector3 ahead = new(1.00f, -0.26f, 1.0f), behind = new(-1.00f, -0.30f, 0.96f);
         HeroArms(behind, ahead, 0.19f);
         foreach (var hand in new[] { ahead, behind })
@@ -155,10 +137,7 @@ internal partial class UnitBuilder
     private void Porter()
     {
         Boots(0.32f);
-        Body(Cloth, new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
-        Belt(0.44f, 0.74f);
-        Yoke(0.92f, 0.60f, 0.56f);
-        HeroHead(1.66f, 1.72f);
+        Dress(belt: (0.44f, 0.74f), collar: (0.92f, 0.60f, 0.56f), head: (1.66f, 1.72f), new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
         HeroArms(new(0.54f, -0.02f, 0.98f), new(-0.34f, -0.10f, 0.98f), 0.19f);
         using var gun = _s.In(Gripped(new(-0.34f, -0.10f, 1), new(1, 0.10f, 0.20f), 1.06f));
         _s.Loft(_wood, 10, new(-0.50f, 0.24f, 0.20f), new(0.34f, 0.20f, 0.20f));
@@ -171,12 +150,8 @@ internal partial class UnitBuilder
     private void Hermit()
     {
         using var aside = _s.At(Seen(-0.18f, 0, 0));
-        On(LeftLeg, new(0.2f, 0.5f, 0));
-        On(RightLeg, new(-0.2f, 0.5f, 0));
-        Body(Cloth, new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
-        Belt(0.70f, 0.54f);
-        Yoke(0.98f, 0.46f, 0.44f);
-        HeroHead(1.82f, 1.62f);
+        HideLegs();
+        Dress(belt: (0.70f, 0.54f), collar: (0.98f, 0.46f, 0.44f), head: (1.82f, 1.62f), new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
         Scythe();
     }
 
@@ -185,10 +160,7 @@ internal partial class UnitBuilder
     {
         using var aside = _s.At(Seen(-0.18f, 0, 0));
         Boots(0.36f);
-        Body(Cloth, new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
-        Belt(0.36f, 0.82f);
-        Yoke(1.00f, 0.58f, 0.54f);
-        HeroHead(1.74f, 1.66f);
+        Dress(belt: (0.36f, 0.82f), collar: (1.00f, 0.58f, 0.54f), head: (1.74f, 1.66f), new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
         Scythe();
     }
 
@@ -198,10 +170,7 @@ internal partial class UnitBuilder
         using var aside = _s.At(Seen(-0.18f, 0, 0));
         Boots(0.36f, 0.60f, -0.32f, 0.74f);
         using var lean = Leaning(-0.06f);
-        Body(Cloth, new(0.20f, 0.58f, 0.56f), new(0.44f, 0.74f, 0.70f), new(0.94f, 0.72f, 0.64f), new(1.28f, 0.34f, 0.30f));
-        Belt(0.46f, 0.74f);
-        Yoke(1.00f, 0.62f, 0.56f);
-        HeroHead(1.70f, 1.66f);
+        Dress(belt: (0.46f, 0.74f), collar: (1.00f, 0.62f, 0.56f), head: (1.70f, 1.66f), new(0.20f, 0.58f, 0.56f), new(0.44f, 0.74f, 0.70f), new(0.94f, 0.72f, 0.64f), new(1.28f, 0.34f, 0.30f));
         Vector3 hand = new(1.16f, -0.36f, 1.0f);
         HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
         using var place = _s.In(Gripped(hand, new(0.16f, 1, 0), 1.15f));
@@ -216,14 +185,10 @@ internal partial class UnitBuilder
     private void Sage()
     {
         using var aside = _s.At(Seen(-0.18f, 0, 0));
-        On(LeftLeg, new(0.2f, 0.5f, 0));
-        On(RightLeg, new(-0.2f, 0.5f, 0));
+        HideLegs();
         Body(Lower, new(0, 0.74f, 0.74f), new(0.16f, 0.74f, 0.74f), new(0.24f, 0.68f, 0.68f));
         using var lean = Leaning(0.10f);
-        Body(Cloth, new(0.20f, 0.68f, 0.68f), new(0.74f, 0.46f, 0.44f), new(1.06f, 0.46f, 0.42f), new(1.30f, 0.26f, 0.24f));
-        Belt(0.56f, 0.50f);
-        Yoke(1.00f, 0.50f, 0.46f);
-        HeroHead(1.78f, 1.62f);
+        Dress(belt: (0.56f, 0.50f), collar: (1.00f, 0.50f, 0.46f), head: (1.78f, 1.62f), new(0.20f, 0.68f, 0.68f), new(0.74f, 0.46f, 0.44f), new(1.06f, 0.46f, 0.42f), new(1.30f, 0.26f, 0.24f));
         Vector3 hand = new(1.18f, -0.36f, 1.0f);
         HeroArms(new(-0.78f, -0.06f, 0.66f), hand, 0.19f);
         using var place = _s.In(Gripped(hand, new(0.14f, 1, 0), 1.15f));
@@ -239,10 +204,7 @@ internal partial class UnitBuilder
         Boots(0.40f, 0.58f, -0.24f, 0.72f);
         using var lean = Leaning(-0.08f);
         Body(Lower, new(0.22f, 0.48f, 0.46f), new(0.50f, 0.52f, 0.50f));
-        Body(Cloth, new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
-        Belt(0.54f, 0.62f);
-        Yoke(1.00f, 0.50f, 0.46f);
-        HeroHead(1.76f, 1.66f);
+        Dress(belt: (0.54f, 0.62f), collar: (1.00f, 0.50f, 0.46f), head: (1.76f, 1.66f), new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
         HeroArms(new(0.60f, 0.02f, 0.94f), new(-0.32f, -0.20f, 0.94f), 0.19f);
         TwinGun(new(-0.32f, -0.18f, 0.98f), new(1, 0.10f, 0.30f));
     }
@@ -325,6 +287,22 @@ internal partial class UnitBuilder
     }
 
     private void Boots(float apart, float near = 0.66f) => Boots(apart + 0.10f, near - 0.04f, -apart, near + 0.04f);
+
+    /// <summary>Places the legs of somebody whose clothes reach the ground.</summary>
+    private void HideLegs()
+    {
+        On(LeftLeg, new(0.2f, 0.5f, 0));
+        On(RightLeg, new(-0.2f, 0.5f, 0));
+    }
+
+    /// <summary>Builds the coat with all that is worn with it, and the head above.</summary>
+    private void Dress((float Height, float Wide) belt, (float Height, float Wide, float Deep) collar, (float Height, float Size) head, params ReadOnlySpan<Ring> rings)
+    {
+        Body(Cloth, rings);
+        Belt(belt.Height, belt.Wide);
+        Yoke(collar.Height, collar.Wide, collar.Deep);
+        HeroHead(head.Height, head.Size);
+    }
 
     private void Body(Paint paint, params ReadOnlySpan<Ring> rings)
     {
