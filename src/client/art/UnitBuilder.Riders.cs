@@ -23,7 +23,7 @@ internal partial class UnitBuilder
                 var shoulder = Seen(hand == left ? 0.36f : -0.36f, top - 0.10f, 0.06f);
                 On(hand == left ? LeftArm : RightArm, shoulder);
                 _s.Horn(SleevePaint, 0.20f, 0.18f, shoulder, (shoulder + hand) / 2 + new Vector3(0, -0.04f, 0), hand);
-                _s.Ball(Palm, hand, 0.24f, 0.24f, 0.24f, 10);
+                Hand(shoulder, hand, 0.24f);
             }
             On(Skull, new(0, top + 0.10f, 0));
             using (_s.At(new(0, top + 0.42f, -0.08f), pitch: -LooksUp, scale: 1.42f)) Helmet();

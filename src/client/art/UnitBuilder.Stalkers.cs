@@ -62,7 +62,7 @@ internal partial class UnitBuilder
             var shoulder = Seen(way * 0.30f, 0.98f, 0.10f);
             On(way > 0 ? RightArm : LeftArm, shoulder);
             _s.Horn(SleevePaint, 0.18f, 0.36f, shoulder, Vector3.Lerp(shoulder, hand, 0.5f), Vector3.Lerp(shoulder, hand, 0.86f));
-            _s.Ball(Palm, hand, 0.24f, 0.22f, 0.24f, 10);
+            Hand(shoulder, hand, 0.24f);
             if (way < 0) continue;
             using var seen = _s.In(View(hand));
             using (_s.At(new(0.14f, 0.62f, 0.30f)))
@@ -86,6 +86,6 @@ internal partial class UnitBuilder
     private void Sleeve(params ReadOnlySpan<Vector3> path)
     {
         _s.Horn(SleevePaint, 0.21f, 0.18f, path);
-        _s.Ball(Palm, path[^1], 0.25f, 0.25f, 0.25f, 10);
+        Hand(path[^2], path[^1], 0.25f);
     }
 }

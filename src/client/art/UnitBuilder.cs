@@ -16,6 +16,7 @@ internal sealed partial class UnitBuilder
     public static UnitShape Bake(UnitLook look, float detail)
     {
         var b = new UnitBuilder(look, detail);
+        if (b._isOnBoard) b._s.Painter = FigurePaint.Touch;
         b.Make();
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
@@ -59,7 +60,7 @@ internal sealed partial class UnitBuilder
         }, 0.12f);
         _charge = new(Palette.Of(look.Element), 0, 1);
         (_plume, _grip) = (_trim, _dark);
-        (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(0xF2CFA4), 0.05f, _isSmall ? 0 : 0.18f));
+        (_limb, _leg, _boot, _visage) = (_dark, _dark, _low, new(Color.Rgb(0xF2CFA4), FigurePaint.Clean, _isSmall ? 0 : 0.18f));
         // A mask hides the whole face. It is light, as a dark one would be a hole on the tiles of the enemies.
         if (look.Mien is Mien.Visor or Mien.Slits) _visage = _visage with { Color = Color.Rgb(look.IsMean ? 0xFFDFA0 : 0xEDE6D2) };
         // The head is light, the body has the people's colour, and the legs are darker: three steps that show where each begins.
@@ -331,7 +332,7 @@ internal sealed partial class UnitBuilder
             var thick = Own?.Arm ?? 1;
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
-            _s.Ball(Palm, hand, 0.25f * thick, 0.25f * thick, 0.25f * thick, 10);
+            Hand(elbow, hand, 0.25f * thick);
             return;
         }
         // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
@@ -348,14 +349,25 @@ internal sealed partial class UnitBuilder
         }
     }
 
+    /// <summary>Builds a fist for the board. Its thumb lies on the side of the player, across whatever the hand holds.</summary>
+    private void Hand(Vector3 elbow, Vector3 at, float size)
+    {
+        using (_s.In(Solid.Along(at, at + at - elbow)))
+            _s.Loft(Palm, 6, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.30f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
+        _s.Horn(Palm with { Color = Palm.Color.Light(0.10f) }, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
+    }
+
+    /// <summary>The paint of a head that is its own face.</summary>
+    private Paint Bare(Paint head) => _isOnBoard ? head with { Gloss = FigurePaint.Clean } : head;
+
     private void Helmet()
     {
         if (_face == Head.Orc)
         {
             // From above, high tusks would lie across the eyes.
             const float low = 0.12f;
-            _s.Ball(_skin, new(0, 0, 0), 0.33f, 0.34f, 0.34f);
-            _s.Block(_skin, new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
+            _s.Ball(Bare(_skin), new(0, 0, 0), 0.33f, 0.34f, 0.34f);
+            _s.Block(Bare(_skin), new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
             Gaze(0.155f, 0.05f, 0.32f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
@@ -368,7 +380,7 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Insect)
         {
             // A long head would lie on the chest when it is seen from above.
-            _s.Loft(_helmet, 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
+            _s.Loft(Bare(_helmet), 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
             Gaze(0.18f, 0.06f, 0.33f);
             _s.Both(_ => _s.Horn(_bone, 0.10f, 0.02f, new(0.15f, -0.24f, 0.24f), new(0.17f, -0.36f, 0.36f), new(0.05f, -0.44f, 0.40f)));
         }
@@ -387,14 +399,14 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Bird)
         {
-            _s.Loft(_helmet, 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
+            _s.Loft(Bare(_helmet), 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.42f), new(0, -0.14f, 0.54f));
             Gaze(0.19f, 0.08f, 0.22f);
         }
         else if (_face == Head.Skull)
         {
-            _s.Ball(_bone, new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
-            _s.Block(_bone, new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
+            _s.Ball(Bare(_bone), new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
+            _s.Block(Bare(_bone), new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
             _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.066f); });
             for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
             // The brim of a lower cap would hide the sockets.
@@ -403,7 +415,7 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Beard)
         {
-            _s.Ball(_skin, new(0, 0, 0.02f), 0.31f, 0.32f, 0.32f);
+            _s.Ball(Bare(_skin), new(0, 0, 0.02f), 0.31f, 0.32f, 0.32f);
             _s.Loft(_helmet, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
             _s.Loft(_trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);

@@ -7,17 +7,26 @@ public readonly record struct Paint(Color Color, float Gloss = 0.1f, float Glow 
 public readonly record struct Ring(float Y, float X, float Z, float Square = 2, float Dx = 0, float Dz = 0, float Fold = 0);
 
 /// <summary>
+/// What a painter knows of a corner: its colour, whose alpha is the part of the sky that is free above it, its paint, the direction of the edge that it is on, how sharp that edge is (0 flat, 1 a point, below 0 a groove), how high it is in its part (0 to 1), how large that part is,
+/// and the light (above 0) or dark side of a brush mark.
+/// </summary>
+public readonly record struct Dab(Color Color, Paint Paint, Vector3 Way, float Edge, float High, float Size, float Mark);
+
+/// <summary>
 /// Builds one mesh from simple parts. Its colours hold in their alpha how much of the sky is free above a corner; its texture coordinates
 /// hold gloss, glow and, folded into two numbers, the direction in which an outline grows (<see cref="Fold"/>).
 /// </summary>
 public sealed class Solid(float detail = 1)
 {
-    private readonly record struct Tri(Vector3 A, Vector3 B, Vector3 C, int Part, int Bone, Paint Paint)
+    private readonly record struct Tri(Vector3 A, Vector3 B, Vector3 C, int Part, int Bone, Paint Paint, Vector3 Marks)
     {
         public Vector3 Face { get; } = Vector3.Normalize(Vector3.Cross(B - A, C - A));
         public Vector3 Middle => (A + B + C) / 3;
     }
     private const float Tiny = 0.1f;
+
+    /// <summary>The half width from which on a part has room for brush marks.</summary>
+    private const float Broad = 0.34f;
 
     private readonly List<Tri> _tris = [];
     private readonly Stack<Matrix4x4> _places = new([Matrix4x4.Identity]);
@@ -47,14 +56,31 @@ public sealed class Solid(float detail = 1)
             var (e, f) = (2 / r.Square, 1 - (i % 2) * r.Fold);
             return new(r.Dx + r.X * f * MathF.Sign(c) * MathF.Pow(MathF.Abs(c), e), r.Y, r.Dz + r.Z * f * MathF.Sign(s) * MathF.Pow(MathF.Abs(s), e));
         }
+        var isMarked = Painter != null && IsBroad(rings);
         for (var k = 0; k + 1 < rings.Length; k++)
-            for (var i = 0; i < sides; i++) Quad(P(rings[k], i), P(rings[k + 1], i), P(rings[k + 1], i + 1), P(rings[k], i + 1), paint);
+            for (var i = 0; i < sides; i++)
+            {
+                // A brush mark is crisp along a line from ring to ring, light on one side and dark on the other, and fades out on both.
+                var (right, left) = isMarked ? (IsCrease(i) ? 1 : 0, IsCrease((i + 1) % sides) ? -1 : 0) : (0, 0);
+                var (a, b, c, d) = (P(rings[k], i), P(rings[k + 1], i), P(rings[k + 1], i + 1), P(rings[k], i + 1));
+                Add(a, b, c, paint, new(right, right, left));
+                Add(a, c, d, paint, new(right, left, left));
+            }
         var (low, top) = (rings[0], rings[^1]);
         for (var i = 0; i < sides; i++)
         {
             Add(new(low.Dx, low.Y, low.Dz), P(low, i), P(low, i + 1), paint);
             Add(new(top.Dx, top.Y, top.Dz), P(top, i + 1), P(top, i), paint);
         }
+    }
+
+    private bool IsCrease(int column) => (column + _part) % 3 == 0;
+
+    private bool IsBroad(ReadOnlySpan<Ring> rings)
+    {
+        var widest = 0f;
+        foreach (var ring in rings) widest = MathF.Max(widest, MathF.Min(ring.X, ring.Z));
+        return widest * Vector3.TransformNormal(Vector3.UnitX, _places.Peek()).Length() > Broad;
     }
 
     /// <summary>A surface through closed lines, each with equally many corners and lying inside the one before.</summary>
@@ -131,11 +157,13 @@ public sealed class Solid(float detail = 1)
         {
             var (a, b) = (points[i], points[(i + 1) % points.Length]);
             var (c, d) = (Vector2.Lerp(a, centre, bevel), Vector2.Lerp(b, centre, bevel));
+            // One half is lighter than the other, as if the piece were ground or folded along its middle.
+            var half = Painter == null ? default : new Vector3(i * 2 < points.Length ? 0.6f : -0.5f);
             for (var s = 1; s >= -1; s -= 2)
             {
                 Vector3 F(Vector2 p, float z) => new(p.X, p.Y, z * s);
-                if (s > 0) { Quad(F(a, 0), F(b, 0), F(d, thick / 2), F(c, thick / 2), paint); Add(F(c, thick / 2), F(d, thick / 2), F(centre, thick / 2 + ridge), paint); }
-                else { Quad(F(b, 0), F(a, 0), F(c, thick / 2), F(d, thick / 2), paint); Add(F(d, thick / 2), F(c, thick / 2), F(centre, thick / 2 + ridge), paint); }
+                if (s > 0) { Quad(F(a, 0), F(b, 0), F(d, thick / 2), F(c, thick / 2), paint); Add(F(c, thick / 2), F(d, thick / 2), F(centre, thick / 2 + ridge), paint, half); }
+                else { Quad(F(b, 0), F(a, 0), F(c, thick / 2), F(d, thick / 2), paint); Add(F(d, thick / 2), F(c, thick / 2), F(centre, thick / 2 + ridge), paint, half); }
             }
         }
     }
@@ -215,12 +243,12 @@ public sealed class Solid(float detail = 1)
 
     private void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Paint paint) { Add(a, b, c, paint); Add(a, c, d, paint); }
 
-    private void Add(Vector3 a, Vector3 b, Vector3 c, Paint paint)
+    private void Add(Vector3 a, Vector3 b, Vector3 c, Paint paint, Vector3 marks = default)
     {
         var m = _places.Peek();
         (a, b, c) = (Vector3.Transform(a, m), Vector3.Transform(b, m), Vector3.Transform(c, m));
         if (Vector3.Cross(b - a, c - a).LengthSquared() < 1e-12f) return;
-        _tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, _part, Bone, paint) : new(a, b, c, _part, Bone, paint));
+        _tris.Add(m.GetDeterminant() < 0 ? new(a, c, b, _part, Bone, paint, new(marks.X, marks.Z, marks.Y)) : new(a, b, c, _part, Bone, paint, marks));
     }
 
     /// <summary>How much colours darken towards the ground. Below 1 the feet are darker, which leads the eye to heads and hands.</summary>
@@ -231,6 +259,9 @@ public sealed class Solid(float detail = 1)
 
     /// <summary>The cosine of the angle from which on an edge is seen as one. Smoother forms are lit like one round surface.</summary>
     public float Crease { get; set; } = 0.72f;
+
+    /// <summary>Gives each corner its last colour. With a painter, broad parts have brush marks.</summary>
+    public Func<Dab, Color>? Painter { get; set; }
 
     /// <summary>The colour that darkened places turn to.</summary>
     public Color Ink { get; set; } = Color.Rgb(0x0A0F1E);
@@ -247,11 +278,17 @@ public sealed class Solid(float detail = 1)
     public void Bend(Func<Vector3, int, Vector3> place)
     {
         for (var i = 0; i < _tris.Count; i++)
-            if (_tris[i] is var t) _tris[i] = new(place(t.A, t.Bone), place(t.B, t.Bone), place(t.C, t.Bone), t.Part, t.Bone, t.Paint);
+            if (_tris[i] is var t) _tris[i] = new(place(t.A, t.Bone), place(t.B, t.Bone), place(t.C, t.Bone), t.Part, t.Bone, t.Paint, t.Marks);
     }
 
     /// <summary>Leaves out all parts whose longest extent is smaller than this.</summary>
     public void Simplify(float size)
+    {
+        var boxes = Boxes();
+        _tris.RemoveAll(t => boxes[t.Part] is var box && Vector3.Distance(box.Min, box.Max) < size);
+    }
+
+    private Dictionary<int, (Vector3 Min, Vector3 Max)> Boxes()
     {
         Dictionary<int, (Vector3 Min, Vector3 Max)> boxes = [];
         foreach (var t in _tris)
@@ -259,7 +296,7 @@ public sealed class Solid(float detail = 1)
             var (min, max) = boxes.GetValueOrDefault(t.Part, (t.A, t.A));
             boxes[t.Part] = (Vector3.Min(Vector3.Min(min, t.A), Vector3.Min(t.B, t.C)), Vector3.Max(Vector3.Max(max, t.A), Vector3.Max(t.B, t.C)));
         }
-        _tris.RemoveAll(t => boxes[t.Part] is var box && Vector3.Distance(box.Min, box.Max) < size);
+        return boxes;
     }
 
     /// <summary>
@@ -291,7 +328,7 @@ public sealed class Solid(float detail = 1)
             Uv = [.. used.Select(c => new Vector4(c.Paint.Gloss, c.Paint.Glow, Fold(c.Hull).X, Fold(c.Hull).Y))],
             Bones = pivots is null ? null : [.. used.Select(c => (byte)c.Bone)],
         };
-        if (ownShade is null) mesh.ColorBy(Shade(mesh.Colors, used, corners, Triangles(), reach));
+        if (ownShade is null) mesh.ColorBy(Shade(mesh.Colors, used, corners, Triangles(), reach, Painter is { } painter ? Painted(painter, Boxes()) : (_, color) => color));
         return mesh;
     }
 
@@ -310,10 +347,16 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>Computes the colours with their ambient shade later. Until then it keeps only what it needs of the solid.</summary>
-    private static Func<Color[]> Shade(Color[] tones, List<Corner> used, List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach) => () =>
+    private static Func<Color[]> Shade(Color[] tones, List<Corner> used, List<Corner> corners, (Vector3, Vector3, Vector3)[] triangles, float reach, Func<Corner, Color, Color> paint) => () =>
     {
         var open = OpenSky(corners, triangles, reach);
-        return [.. used.Select((c, i) => tones[i].WithAlpha(open[c.Number]))];
+        return [.. used.Select((c, i) => paint(c, tones[i].WithAlpha(open[c.Number])))];
+    };
+
+    private static Func<Corner, Color, Color> Painted(Func<Dab, Color> painter, Dictionary<int, (Vector3 Min, Vector3 Max)> boxes) => (c, color) =>
+    {
+        var (min, max) = boxes[c.Part];
+        return painter(new(color, c.Paint, c.Hull, -Vector3.Dot(c.Ways, c.Hull) / c.Faces, (c.At.Y - min.Y) / MathF.Max(0.01f, max.Y - min.Y), Vector3.Distance(min, max), c.Mark)).WithAlpha(color.A);
     };
 
     /// <summary>A direction in two numbers from -1 to 1: the octahedron around the origin, unfolded into a square.</summary>
@@ -393,10 +436,13 @@ public sealed class Solid(float detail = 1)
     }
 
     /// <summary>Faces that meet in a corner share it, unless the edge between them is sharper than <see cref="Crease"/>.</summary>
-    private sealed class Corner(Vector3 at, int bone, Paint paint, Corner? next)
+    private sealed class Corner(Vector3 at, Tri tri, float mark, Corner? next)
     {
-        public readonly Vector3 At = at; public readonly int Bone = bone; public readonly Paint Paint = paint; public readonly Corner? Next = next;
-        public Vector3 Normal, Hull, Inwards; public int Number, Faces;
+        public readonly Vector3 At = at; public readonly int Bone = tri.Bone, Part = tri.Part; public readonly Paint Paint = tri.Paint; public readonly float Mark = mark; public readonly Corner? Next = next;
+        public Vector3 Normal, Hull, Inwards, Ways; public int Number, Faces;
+
+        /// <summary>The same corner on another side of a brush mark.</summary>
+        public Corner? Twin;
     }
 
     private (List<Corner>, int[]) Corners()
@@ -411,15 +457,25 @@ public sealed class Solid(float detail = 1)
             first.TryGetValue(key, out var known);
             var c = known;
             while (c != null && (c.Paint != t.Paint || Vector3.Dot(Vector3.Normalize(c.Normal), t.Face) < Crease)) c = c.Next;
-            if (c == null) { all.Add(first[key] = c = new(known?.At ?? p, t.Bone, t.Paint, known) { Number = all.Count }); }
-            c.Normal += Vector3.Cross(t.B - t.A, t.C - t.A); c.Inwards += t.Middle - c.At; c.Faces++;
+            var mark = t.Marks[i % 3];
+            if (c == null) { all.Add(first[key] = c = new(known?.At ?? p, t, mark, known) { Number = all.Count }); }
+            c.Normal += Vector3.Cross(t.B - t.A, t.C - t.A); c.Inwards += t.Middle - c.At; c.Ways += Vector3.Normalize(t.Middle - c.At); c.Faces++;
+            while (c.Mark != mark)
+            {
+                if (c.Twin == null) all.Add(c.Twin = new(c.At, t, mark, null) { Number = all.Count });
+                c = c.Twin;
+            }
             index[i] = c.Number;
         }
         foreach (var top in first.Values)
         {
             var sum = Vector3.Zero;
             for (var c = top; c != null; c = c.Next) { c.Normal = Vector3.Normalize(c.Normal); sum += c.Normal * c.Faces; }
-            for (var c = top; c != null; c = c.Next) c.Hull = sum.LengthSquared() > 1e-6f ? Vector3.Normalize(sum) : c.Normal;
+            for (var c = top; c != null; c = c.Next)
+            {
+                c.Hull = sum.LengthSquared() > 1e-6f ? Vector3.Normalize(sum) : c.Normal;
+                for (var twin = c.Twin; twin != null; twin = twin.Twin) (twin.Normal, twin.Hull, twin.Inwards, twin.Ways, twin.Faces) = (c.Normal, c.Hull, c.Inwards, c.Ways, c.Faces);
+            }
         }
         return (all, index);
     }
