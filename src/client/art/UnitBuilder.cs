@@ -353,8 +353,8 @@ internal sealed partial class UnitBuilder
     private void Hand(Vector3 elbow, Vector3 at, float size)
     {
         using (_s.In(Solid.Along(at, at + at - elbow)))
-            _s.Loft(Palm, 6, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.30f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
-        _s.Horn(Palm with { Color = Palm.Color.Light(0.10f) }, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
+            _s.Loft(Palm with { Color = Palm.Color.Dark(0.16f) }, 6, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.30f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
+        _s.Horn(Palm with { Color = Palm.Color.Light(0.06f) }, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }
 
     /// <summary>The paint of a head that is its own face.</summary>
