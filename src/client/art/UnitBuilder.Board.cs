@@ -13,6 +13,9 @@ internal partial class UnitBuilder
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
     private const float HatHeight = 0.70f;
 
+    /// <summary>How high the player sees the tops of hats at most, and the lower ends of those that would be higher; and which part of a height is seen from above.</summary>
+    private const float HighestHat = 1.95f, HatBegins = 1.25f, RiseSeen = 0.61f;
+
     /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
     private const float BodyTurn = 42, HeadTurn = 16;
 
@@ -119,23 +122,32 @@ internal partial class UnitBuilder
 
     /// <summary>
     /// Bends in what is as high as a head: in the row behind, the bars of two units begin at both sides of it. Below the chin a figure may fill its tile.
+    /// The tallest hats are pressed down to the height of the others, as they would lie over the hands of those behind.
     /// </summary>
     private void Narrow(float scale)
     {
         var (chin, brow, widest, narrowest) = _look.IsBoss ? (0.84f, 1.10f, 2.20f, 1.00f) : IsStalker || Own != null || _look.Plan == Plan.Rider || _look.Oddity == Oddity.TwoHeads ? (0.74f, 0.96f, 2.05f, 0.84f) : _look.Stature != Stature.None ? (0.82f, 1.02f, 1.56f, 0.80f) : (0.62f, 0.92f, 1.50f, 0.75f);
         var way = IsEnemy(_look) ? 1 : -1;
         var (body, head) = (Aside(BodyTurn), Aside(HeadTurn));
+        var top = 0f;
         _s.Bend((at, bone) =>
+        {
+            var (height, far, aside) = Seen(at, bone);
+            top = MathF.Max(top, height);
+            var room = float.Lerp(widest, narrowest, Math.Clamp((height - chin) / (brow - chin), 0, 1));
+            var over = MathF.Abs(far) - room * 0.85f;
+            return over <= 0 ? at : at - aside * (MathF.CopySign(over - over / (1 + over / (room * 0.15f)), far) / scale);
+        });
+        if (top > HighestHat) _s.Bend((at, bone) => at with { Y = at.Y - MathF.Max(0, Seen(at, bone).Height - HatBegins) * (top - HighestHat) / ((top - HatBegins) * RiseSeen * scale) });
+
+        (float Height, float Far, Vector3 Aside) Seen(Vector3 at, int bone)
         {
             var aside = bone == Skull ? head : body;
             var neck = bone == Skull ? _pivots[Skull] : default;
             var from = at - neck;
             var near = (from.Z * aside.X - from.X * aside.Z + neck.Z * body.X - neck.X * body.Z) * way;
-            var (height, far) = ((at.Y * 0.61f - near * 0.79f) * scale, (Vector3.Dot(from, aside) + neck.Z * body.Z + neck.X * body.X) * scale);
-            var room = float.Lerp(widest, narrowest, Math.Clamp((height - chin) / (brow - chin), 0, 1));
-            var over = MathF.Abs(far) - room * 0.85f;
-            return over <= 0 ? at : at - aside * (MathF.CopySign(over - over / (1 + over / (room * 0.15f)), far) / scale);
-        });
+            return ((at.Y * RiseSeen - near * 0.79f) * scale, (Vector3.Dot(from, aside) + neck.Z * body.Z + neck.X * body.X) * scale, aside);
+        }
 
         Vector3 Aside(float degrees) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new(way * cos, 0, sin) : default;
     }

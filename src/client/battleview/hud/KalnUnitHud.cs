@@ -16,7 +16,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 {
     internal const float NumberSize = 32, ChanceSize = 25, PlateLine = 29;
     private const float PlateNumber = 34, LeastMove = 1e-6f, FadeInStart = 0.01f, FadeOutStart = 0.99f, PlateEdge = 4, PlateGap = 2, PanelEdge = 12, FaceInWorld = 1,
-        LostSeenFor = 1.3f, WithHat = 1.6f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f, LeastLeap = 0.45f;
+        LostSeenFor = 1.3f, WithHat = 1.6f, ReturnPerSecond = 6, LeastPlate = 0.6f, LargestInNarrow = 0.85f, NearlyWhole = 0.1f, LeastLeap = 0.6f;
 
     /// <summary>How far a forecast goes aside at most, in parts of the way on which it still touches its own bars, in so many steps, and what each costs. How far arms reach beside a face, in widths of it.</summary>
     private const float MostAside = 0.7f, ForAside = 0.01f, OfArms = 0.6f;
