@@ -20,8 +20,9 @@ public static class TitleArt
 
     private static readonly UnitLook[] _heroes =
     [
-        new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 26), new("Title 2", Faction.Get("Skorrani"), Plan.Heavy, Weapon.Spear, Element.Cold, 0),
-        new("Title 3", Faction.Get("Vethrune"), Plan.Heavy, Weapon.Axe, Element.Psychic, 3),
+        new("Title 1", Faction.Get("Sarmanites"), Plan.Fighter, Weapon.Blade, Element.Steel, 7, IsShieldBearer: true) { Stature = Stature.Knight },
+        new("Title 2", Faction.Get("Azvarene"), Plan.Fighter, Weapon.Rifle, Element.Steel, 1) { Stature = Stature.Stork },
+        new("Title 3", Faction.Get("Vethrune"), Plan.Fighter, Weapon.GreatScythe, Element.Steel, 22) { Stature = Stature.Pear },
     ];
 
     private static Task<Mesh>? _ground, _name;

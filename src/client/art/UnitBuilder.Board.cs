@@ -59,15 +59,15 @@ internal partial class UnitBuilder
         _ => (0, 0),
     };
 
-    /// <summary>Returns a place or a way as the player sees it on an idle figure: ahead is to the enemies, and near is to the player.</summary>
-    private Vector3 Seen(float ahead, float up, float near) => new((IsAhead(_look) ? near - ahead : ahead - near) * 0.707f, up, (ahead + near) * 0.707f);
+    /// <summary>Returns a place or a way as the player sees it on an idle figure: ahead is to the enemies, and near is to the player. On a stage the figure looks straight at him.</summary>
+    private Vector3 Seen(float ahead, float up, float near) => !_isSmall ? new(IsAhead(_look) ? -ahead : ahead, up, near) : new((IsAhead(_look) ? near - ahead : ahead - near) * 0.707f, up, (ahead + near) * 0.707f);
 
     /// <summary>Returns a place for a weapon that points along +Y and turns its broad side to the player.</summary>
     private Matrix4x4 Broadside(Vector3 at, Vector3 way)
     {
         var turn = IsAhead(_look) ? -1 : 1;
         var y = Vector3.Normalize(way);
-        var x = Vector3.Normalize(Vector3.Cross(y, Seen(0, 0.79f, 0.61f))) * turn;
+        var x = Vector3.Normalize(Vector3.Cross(y, _isSmall ? Seen(0, 0.79f, 0.61f) : Vector3.UnitZ)) * turn;
         var z = Vector3.Cross(x, y) * turn;
         return Solid.Axes(at, x, y, z);
     }

@@ -10,9 +10,13 @@ internal partial class UnitBuilder
     private static readonly Paint _spine = new(Color.Rgb(0x7F8DAC), 0.3f), _keen = new(Color.Rgb(0xDCE6F8), 0.2f), _barrel = new(Color.Rgb(0x8492B2), 0.3f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
         _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0xA8B2C8), 0.45f);
 
+    /// <summary>The length of the legs that heroes have on a stage. From above nobody would see them.</summary>
+    private const float Legs = 0.34f;
+
     /// <summary>Builds the figure of a hero with a stature.</summary>
     private void Hero()
     {
+        using var grown = _isSmall ? _s.At(default) : _s.At(new(0, Legs * 1.18f, 0), scale: 1.18f);
         On(Root, new(0, 0.5f, 0));
         On(Back, Seen(0, 1, -0.3f));
         switch (_look.Stature)
@@ -39,6 +43,7 @@ internal partial class UnitBuilder
         Dress(belt: (0.44f, 0.60f), collar: (0.96f, 0.62f, 0.58f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
         HeroArms(new(0.62f, 0.04f, 0.94f), new(-0.30f, -0.06f, 0.94f), 0.18f);
         TwinGun(new(-0.30f, -0.02f, 0.98f), new(1, -0.14f, 0.50f));
+        Grasp(new(-0.14f, -0.06f, 0.98f));
     }
 
     /// <summary>Builds a figure in a long coat, with a gun that is as long as the tile is wide.</summary>
@@ -47,8 +52,11 @@ internal partial class UnitBuilder
         Boots(0.28f);
         Dress(belt: (0.58f, 0.60f), collar: (1.00f, 0.46f, 0.42f), head: (1.78f, 1.66f), new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
         HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
+        ScarfEnd(new(Color.Rgb(0x38BCB8), 0.05f));
         ShoulderPieces(new(Color.Rgb(0xF08CB4), 0.2f), new(Color.Rgb(0xBCD2FA), 0.2f), 0.54f, 0.33f);
         _s.Bone = RightArm;
+        Grasp(new(-0.34f, -0.06f, 0.98f));
+        Grasp(new(0.30f, 0.04f, 0.98f));
         using var gun = _s.In(Gripped(new(-0.36f, -0.06f, 0.98f), new(1, 0.14f, 0), 1.06f));
         _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
         _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
@@ -66,9 +74,9 @@ internal partial class UnitBuilder
         HeroArms(shield, hand, 0.21f);
         ShoulderPieces(_hilt, _brass, 0.56f, 0.34f);
         _s.Bone = RightArm;
-        Sword(hand with { X = -1.06f, Z = 1.24f }, new(-0.22f, 1, 0), 0.25f, 1.06f);
+        Sword(_isSmall ? hand with { X = -1.06f, Z = 1.24f } : hand, new(-0.22f, 1, 0), 0.25f, 1.06f);
         _s.Bone = LeftArm;
-        using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Pictured(0.06f, 1, 0.10f)));
+        using var place = _s.In(Broadside(Pictured(shield.X, shield.Y, shield.Z + 0.16f), Toward(0.06f, 1, 0.10f)));
         _s.Plate(_hilt, 0.20f, 0.10f, 0, new(0, -0.96f), new(0.48f, -0.42f), new(0.56f, 0.46f), new(0, 0.62f), new(-0.56f, 0.46f), new(-0.48f, -0.42f));
         using (_s.At(new(0, 0, 0.08f))) _s.Plate(new(Color.Rgb(0x4A7CE4), 0.1f), 0.16f, 0.10f, 0.05f, new(0, -0.77f), new(0.36f, -0.34f), new(0.42f, 0.35f), new(0, 0.47f), new(-0.42f, 0.35f), new(-0.36f, -0.34f));
         using (_s.At(new(0, 0.04f, 0.18f))) _s.Plate(_hilt, 0.12f, 0.10f, 0, Polygon(6, 0.27f));
@@ -89,7 +97,7 @@ internal partial class UnitBuilder
             _s.Bone = hand == right ? RightArm : LeftArm;
             // The cuff is on the side of the shoulder, as the player sees it, and not behind the fist.
             var (way, at) = (MathF.Sign(hand.X), Pictured(hand.X, hand.Y, hand.Z));
-            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(at, Pictured(way * 0.55f, -0.84f, 0)));
+            using var place = _s.In(Matrix4x4.CreateScale(way, 1, 1) * Broadside(at, Toward(way * 0.55f, -0.84f, 0)));
             _s.Loft(_tan, 12, new(-0.62f, 0.40f, 0.36f), new(-0.26f, 0.32f, 0.32f));
             _s.Loft(_brass, 12, new(-0.66f, 0.36f, 0.32f), new(-0.64f, 0.43f, 0.39f), new(-0.52f, 0.42f, 0.38f), new(-0.50f, 0.36f, 0.32f));
             _s.Loft(_fist, 16, new(-0.32f, 0.36f, 0.34f, 3), new(-0.22f, 0.46f, 0.44f, 3), new(0.06f, 0.46f, 0.44f, 3), new(0.12f, 0.38f, 0.36f, 3));
@@ -119,6 +127,8 @@ internal partial class UnitBuilder
         using var lean = Leaning(-0.06f);
         Body(Lower, new(0.22f, 0.46f, 0.46f), new(0.40f, 0.60f, 0.58f), new(0.62f, 0.50f, 0.48f));
         Dress(belt: (0.54f, 0.50f), collar: (0.94f, 0.56f, 0.50f), head: (1.74f, 1.72f), new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
+        foreach (var (height, wide) in new[] { (0.26f, 0.53f), (0.42f, 0.60f), (0.82f, 0.56f) })
+            _s.Loft(new(Color.Rgb(0xFFD45C), 0.05f), 20, new(height, wide, wide * 0.97f), new(height + 0.02f, wide + 0.04f, wide * 0.97f + 0.04f), new(height + 0.08f, wide + 0.04f, wide * 0.97f + 0.04f), new(height + 0.10f, wide, wide * 0.97f));
         Vector3 ahead = new(1.00f, -0.26f, 1.0f), behind = new(-1.00f, -0.30f, 0.96f);
         HeroArms(behind, ahead, 0.19f);
         foreach (var hand in new[] { ahead, behind })
@@ -139,6 +149,8 @@ internal partial class UnitBuilder
         Boots(0.32f);
         Dress(belt: (0.44f, 0.74f), collar: (0.92f, 0.60f, 0.56f), head: (1.66f, 1.72f), new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
         HeroArms(new(0.54f, -0.02f, 0.98f), new(-0.34f, -0.10f, 0.98f), 0.19f);
+        Grasp(new(-0.30f, -0.10f, 1));
+        Grasp(new(0.26f, -0.04f, 1));
         using var gun = _s.In(Gripped(new(-0.34f, -0.10f, 1), new(1, 0.10f, 0.20f), 1.06f));
         _s.Loft(_wood, 10, new(-0.50f, 0.24f, 0.20f), new(0.34f, 0.20f, 0.20f));
         _s.Loft(_hilt, 14, new(0.30f, 0.22f, 0.22f), new(0.90f, 0.26f, 0.26f), new(1.46f, 0.56f, 0.56f), new(1.54f, 0.54f, 0.54f));
@@ -161,7 +173,17 @@ internal partial class UnitBuilder
         using var aside = _s.At(Seen(-0.18f, 0, 0));
         Boots(0.36f);
         Dress(belt: (0.36f, 0.82f), collar: (1.00f, 0.58f, 0.54f), head: (1.74f, 1.66f), new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
+        Medal();
         Scythe();
+    }
+
+    /// <summary>Builds a large medal on a chain.</summary>
+    private void Medal()
+    {
+        _s.Horn(_hilt, 0.07f, 0.07f, Seen(-0.48f, 1.14f, 0.42f), Seen(-0.22f, 0.96f, 0.72f), Seen(0.10f, 0.86f, 0.82f), Seen(0.40f, 0.96f, 0.68f), Seen(0.58f, 1.14f, 0.36f));
+        using var place = _s.In(Broadside(Seen(0.10f, 0.80f, 0.84f), Toward(0, 1, 0)));
+        _s.Plate(_hilt, 0.16f, 0.06f, 0, Polygon(10, 0.27f));
+        using (_s.At(new(0, 0, 0.09f))) _s.Plate(new(Color.Rgb(0x52E0D0), 0.1f, 0.4f), 0.10f, 0.06f, 0.02f, Polygon(6, 0.15f));
     }
 
     /// <summary>Builds a smith with shoulders as broad as his belly. His hammer's head is as large as his own.</summary>
@@ -207,6 +229,7 @@ internal partial class UnitBuilder
         Dress(belt: (0.54f, 0.62f), collar: (1.00f, 0.50f, 0.46f), head: (1.76f, 1.66f), new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
         HeroArms(new(0.60f, 0.02f, 0.94f), new(-0.32f, -0.20f, 0.94f), 0.19f);
         TwinGun(new(-0.32f, -0.18f, 0.98f), new(1, 0.10f, 0.30f));
+        Grasp(new(-0.16f, -0.18f, 0.98f));
     }
 
     /// <summary>Builds a gun of two thick barrels, which points a way from the hand.</summary>
@@ -228,11 +251,11 @@ internal partial class UnitBuilder
     /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face.</summary>
     private void Scythe()
     {
-        Vector3 hand = new(0.92f, -0.14f, 1.0f);
+        Vector3 hand = new(_isSmall ? 0.92f : 0.80f, -0.14f, 1.0f);
         HeroArms(new(-0.80f, 0, 0.66f), hand, 0.20f);
         using var place = _s.In(Gripped(hand, new(0, 1, 0), 1.1f));
         _s.Limb(_wood, new(0, -0.60f, 0), new(0, 0.80f, 0), 0.12f, 0.12f, 6);
-        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.PI * 0.80f) * Matrix4x4.CreateTranslation(0, 0.74f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
+        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.PI * (_isSmall ? 0.80f : 0.88f)) * Matrix4x4.CreateTranslation(0, 0.74f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
         Tip(0.9f);
     }
 
@@ -258,9 +281,12 @@ internal partial class UnitBuilder
     /// <summary>Returns a place or a way from how far it is ahead and up in the picture, and how near it is to the eye.</summary>
     private Vector3 Pictured(float ahead, float up, float near) => Seen(ahead, 0.61f * up + 0.79f * near, 0.61f * near - 0.79f * up);
 
+    /// <summary>Returns a way as it is seen in the picture. On a stage, the eye is as high as the figure.</summary>
+    private Vector3 Toward(float ahead, float up, float near) => _isSmall ? Pictured(ahead, up, near) : Seen(ahead, up, near * 0.4f);
+
     /// <summary>Returns the place of a weapon that points a way from the hand. It is thick: a thin one would be lost at the size of a figure.</summary>
     private Matrix4x4 Gripped(Vector3 hand, Vector3 way, float length) =>
-        Matrix4x4.CreateScale(1.24f, length, 1.24f) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Pictured(way.X, way.Y, way.Z));
+        Matrix4x4.CreateScale(1.24f, length, 1.24f) * Broadside(Pictured(hand.X, hand.Y, hand.Z), Toward(way.X, way.Y, way.Z));
 
     private Costume Costume => Palette.Of(_look.Stature);
     private Paint Cloth => new(Costume.Coat);
@@ -279,10 +305,10 @@ internal partial class UnitBuilder
         Paint boot = new(Costume.Boots);
         foreach (var (at, close) in new[] { (ahead, near), (behind, nearBehind) })
         {
-            var (hip, foot) = (Seen(at * 0.6f, 0.44f, 0.10f), Seen(at, 0.18f, close));
+            var (hip, foot) = (Seen(at * 0.6f, 0.44f, 0.10f), _isSmall ? Seen(at, 0.18f, close) : Seen(at * 0.8f, 0.20f - Legs, close * 0.4f - 0.10f));
             On((IsAhead(_look) ? -at : at) > 0 ? LeftLeg : RightLeg, hip);
             _s.Limb(Lower, hip, foot, 0.22f, 0.22f);
-            _s.Ball(boot, foot, 0.30f, 0.25f, 0.34f, 10);
+            Orb(boot, foot, 0.30f, 0.25f, 0.34f, 10);
         }
     }
 
@@ -293,6 +319,7 @@ internal partial class UnitBuilder
     {
         On(LeftLeg, new(0.2f, 0.5f, 0));
         On(RightLeg, new(-0.2f, 0.5f, 0));
+        if (!_isSmall) Body(Lower, new(-Legs, 0.84f, 0.84f), new(0.10f, 0.74f, 0.74f));
     }
 
     /// <summary>Builds the coat with all that is worn with it, and the head above.</summary>
@@ -329,7 +356,7 @@ internal partial class UnitBuilder
         {
             _s.Bone = way > 0 == IsAhead(_look) ? RightArm : LeftArm;
             var at = Seen(way * apart, 1.00f, 0.16f);
-            using var place = _s.In(Solid.Along(at, at + Pictured(way * 0.50f, 0.86f, 0.10f)));
+            using var place = _s.In(Solid.Along(at, at + Toward(way * 0.50f, 0.86f, 0.10f)));
             _s.Loft(rim, 14, new(-0.06f, size * 0.96f, size * 0.96f), new(-0.03f, size * 1.12f, size * 1.12f), new(0.04f, size * 1.10f, size * 1.10f), new(0.06f, size, size));
             _s.Loft(dome, 14, new(0.04f, size, size), new(size * 0.46f, size * 0.86f, size * 0.86f), new(size * 0.78f, size * 0.48f, size * 0.48f), new(size * 0.88f, 0.03f, 0.03f));
         }
@@ -339,8 +366,83 @@ internal partial class UnitBuilder
     private void HeroHead(float height, float size)
     {
         On(Skull, new(0, height - 0.36f, 0));
-        using var place = _s.At(new(0, height, -0.08f), pitch: -LooksUp, scale: size);
+        using var place = _s.At(new(0, height, -0.08f), pitch: _isSmall ? -LooksUp : 0, scale: size);
         Helmet();
+    }
+
+    /// <summary>Closes a hand around a gun, which would hide it otherwise.</summary>
+    private void Grasp(Vector3 hand) => Orb(Palm, Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.06f, _isSmall ? 0.26f : 0.75f), 0.22f, 0.20f, 0.22f, 10);
+
+    /// <summary>Builds the end of a scarf that the wind blows away from the enemies.</summary>
+    private void ScarfEnd(Paint cloth)
+    {
+        _s.Bone = Chest;
+        using var place = _s.In(Broadside(Seen(-0.34f, 1.04f, 0.30f), Toward(-1, _isSmall ? -0.02f : 0.16f, 0)));
+        _s.Plate(cloth, 0.14f, 0.12f, 0.02f, new(-0.20f, 0), new(0.20f, 0), new(0.30f, 0.40f), new(0.26f, 0.66f), new(0.38f, 1.08f), new(0.04f, 0.90f), new(-0.26f, 1.10f), new(-0.30f, 0.66f), new(-0.18f, 0.36f));
+    }
+
+    private bool HasOwnHat => _look.Stature is Stature.Stork or Stature.Porter or Stature.Mantis;
+
+    /// <summary>Builds what only this hero has on the head, and by which it is found again on all pages.</summary>
+    private void Finery()
+    {
+        var back = MathF.Sign(Seen(-1, 0, 0).X);
+        switch (_look.Stature)
+        {
+            case Stature.Stork: // a hat with a broad brim
+                using (_s.At(new(0, 0.02f, -0.10f), roll: -8 * back, pitch: -14))
+                {
+                    Paint felt = new(Color.Rgb(0xC0447C), 0.05f);
+                    _s.Loft(felt, 18, new(0.22f, 0.34f, 0.34f), new(0.23f, 0.54f, 0.50f), new(0.29f, 0.55f, 0.51f), new(0.32f, 0.32f, 0.32f));
+                    _s.Loft(_hilt, 18, new(0.28f, 0.33f, 0.33f), new(0.37f, 0.32f, 0.32f));
+                    _s.Loft(felt, 18, new(0.36f, 0.31f, 0.31f), new(0.50f, 0.27f, 0.27f), new(0.55f, 0.12f, 0.12f));
+                    using var beside = _s.At(new(back * 0.12f, 0.36f, -0.04f), scale: 0.85f);
+                    Feather(new(Color.Rgb(0xFFF0D4), 0.05f), default, back);
+                }
+                break;
+            case Stature.Porter: // a scholar's cap with a tassel
+                using (_s.At(new(0, -0.06f, -0.07f), roll: -6 * back, pitch: -12))
+                {
+                    Paint felt = new(Color.Rgb(0x2E8A58), 0.05f);
+                    _s.Loft(felt, 18, new(0.16f, 0.36f, 0.36f), new(0.40f, 0.32f, 0.32f));
+                    using (_s.At(new(0, 0.40f, 0), pitch: -90)) _s.Plate(felt, 0.09f, 0.03f, 0, Polygon(4, 0.66f));
+                    _s.Ball(_hilt, new(0, 0.47f, 0), 0.08f, 0.05f, 0.08f, 8);
+                    _s.Horn(_hilt, 0.04f, 0.04f, new(0, 0.47f, 0), new(back * 0.38f, 0.46f, 0.24f), new(back * 0.42f, 0.24f, 0.26f));
+                    _s.Limb(_hilt, new(back * 0.42f, 0.26f, 0.26f), new(back * 0.43f, 0.04f, 0.27f), 0.06f, 0.11f, 8);
+                }
+                break;
+            case Stature.Mantis: // feelers
+                _s.Both(_ =>
+                {
+                    _s.Horn(new(Costume.Boots), 0.06f, 0.05f, new(0.10f, 0.26f, 0.04f), new(0.13f, 0.44f, 0.04f), new(0.22f, 0.54f, 0.06f));
+                    Orb(new(Color.Rgb(0x3CC8BC), 0.1f), new(0.24f, 0.56f, 0.07f), 0.12f, 0.11f, 0.12f, 8);
+                });
+                break;
+            case Stature.Knight: Feather(new(Color.Rgb(0xE4543C), 0.05f), new(back * 0.08f, 0.28f, 0.04f), back); break;
+            case Stature.Ranger: Feather(new(Color.Rgb(0x44A860), 0.05f), new(back * 0.10f, 0.26f, 0.14f), back); break;
+            case Stature.Sage: // braids with ribbons
+                _s.Both(_ =>
+                {
+                    Paint hair = new(Color.Rgb(0xD8703C), 0.05f);
+                    foreach (var (x, y, size) in new[] { (0.35f, -0.16f, 0.13f), (0.39f, -0.34f, 0.14f), (0.38f, -0.52f, 0.12f) }) Orb(hair, new(x, y, 0.12f), size, 0.12f, size, 8);
+                    _s.Ball(_hilt, new(0.37f, -0.63f, 0.12f), 0.10f, 0.06f, 0.10f, 8);
+                    _s.Horn(hair, 0.09f, 0.02f, new(0.37f, -0.64f, 0.12f), new(0.38f, -0.74f, 0.13f), new(0.42f, -0.82f, 0.14f));
+                });
+                break;
+            case Stature.Smith: // a beard
+                // A head that looks straight ahead is further behind its collar.
+                using (_s.At(new(0, -0.22f, _isSmall ? 0.24f : 0.42f), pitch: _isSmall ? 10 : -6))
+                    _s.Loft(new(Color.Rgb(0x7C4630), 0.05f), 18, new(-0.56f, 0.08f, 0.06f), new(-0.48f, 0.20f, 0.12f), new(-0.26f, 0.34f, 0.17f), new(0, 0.37f, 0.18f), new(0.06f, 0.30f, 0.12f));
+                break;
+        }
+    }
+
+    /// <summary>Builds a broad feather that rises and curls to one side.</summary>
+    private void Feather(Paint paint, Vector3 at, int side)
+    {
+        using var place = _s.At(at);
+        _s.Horn(paint with { Color = paint.Color.Dark(0.16f) }, 0.06f, 0.05f, default, new(side * 0.05f, 0.12f, 0), new(side * 0.10f, 0.22f, 0));
+        _s.Horn(paint, 0.16f, 0.05f, [.. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * 0.28f)).Select(it => new Vector3(side * (0.28f - it.Cos * 0.24f), 0.10f + it.Sin * 0.34f, 0))]);
     }
 
     /// <summary>Builds both arms: first the one without the weapon.</summary>
@@ -357,7 +459,7 @@ internal partial class UnitBuilder
             _s.Horn(new(sleeve.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
             _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
-            _s.Ball(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);
+            Orb(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);
         }
     }
 }

@@ -127,7 +127,7 @@ internal sealed partial class UnitBuilder
 
     /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head, and only the muzzle of a gun would be seen.</summary>
     public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
-        isSmall ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
+        isSmall || look.Stature != Stature.None ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
     private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
@@ -150,7 +150,7 @@ internal sealed partial class UnitBuilder
             return;
         }
         // Portraits show only head and shoulders, which need the usual ones.
-        if (_look.Stature != Stature.None && _isOnBoard)
+        if (_look.Stature != Stature.None && (_isOnBoard || !_isSmall))
         {
             Hero();
             return;
@@ -234,7 +234,7 @@ internal sealed partial class UnitBuilder
         }
         else if (robed)
         {
-            _s.Loft(_main, 16, new(0.02f, 0.74f, 0.70f, 2, Fold: 0.14f), new(0.4f, 0.62f, 0.58f, 2, Fold: 0.12f), new(f.Hip, 0.38f, 0.33f, 2, Fold: 0.05f), new(f.Hip + 0.16f, 0.34f, 0.28f));
+            _s.Loft(Coat, 16, new(0.02f, 0.74f, 0.70f, 2, Fold: 0.14f), new(0.4f, 0.62f, 0.58f, 2, Fold: 0.12f), new(f.Hip, 0.38f, 0.33f, 2, Fold: 0.05f), new(f.Hip + 0.16f, 0.34f, 0.28f));
             _s.Loft(_trim, 16, new(0.0f, 0.76f, 0.72f, 2, Fold: 0.14f), new(0.11f, 0.75f, 0.71f, 2, Fold: 0.14f));
             using (_s.At(new(0, 0, 0.70f), pitch: -17)) _s.Plate(_trim, 0.08f, 0.16f, 0.01f, new(-0.20f, 0.12f), new(0.20f, 0.12f), new(0.13f, f.Hip), new(-0.13f, f.Hip));
         }
@@ -436,7 +436,8 @@ internal sealed partial class UnitBuilder
         }
         if (_look.Trade == Trade.None) Nape();
         if (HasHat) Hat();
-        else Topping();
+        else if (!HasOwnHat) Topping();
+        Finery();
     }
 
     /// <summary>Players see their small heroes mostly from behind. A ridge over the top and a guard for the neck show that this is the back of a helmet.</summary>

@@ -16,7 +16,7 @@ public enum Trade { None, Brawler, Soldier, Gunner, Marksman, Bomber, Hunter, Re
 /// <summary>The special features of single bodies: large enough for the board, and near enough to the head for a portrait.</summary>
 public enum Oddity { None, Shell, TwoHeads, Belly, SpiderLegs, Chained, Stone }
 
-/// <summary>The bodies of single heroes on the board. Each has an outline of its own.</summary>
+/// <summary>The bodies of single heroes. Each has an outline of its own.</summary>
 public enum Stature { None, Stork, Musketeer, Knight, Wardrobe, Dancer, Mantis, Porter, Hermit, Pear, Smith, Sage, Ranger }
 
 /// <summary>The proportions of people, who are told apart by them even as shadows.</summary>
