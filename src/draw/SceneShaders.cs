@@ -122,13 +122,21 @@ internal static class SceneShaders
         void main() { hide(); color = vec4(ink, uCover) * uAlpha; }
         """);
 
-    /// <summary>An outline in one colour that is drawn behind the solid, so that only the part around it is seen. It grows across the line of sight, or it would be thinner where a side is seen at an angle.</summary>
+    /// <summary>
+    /// An outline that is drawn behind the solid, so that only the part around it is seen: thin on the lit upper left, wide on the other side, and in a dark warm shade of the solid's own colours. It grows across the line of sight, or it would be thinner where a side is seen at an angle.
+    /// </summary>
     public static readonly Program Around = new(Larger + """
-        uniform float uAway;
-        void main() { vec3 p = larger(uSight); behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1); }
+        uniform vec4 uColor; uniform float uAway, uGrey; uniform vec3 uShaded; out vec3 ink;
+        void main() {
+            vec4 at = bone() * vec4(vertexPosition, 1); vec3 p = larger(uSight) - at.xyz; float wide = length(p);
+            p = at.xyz + p * (1.0 + 0.3 * dot(p, uShaded) / max(wide, 1e-6));
+            vec3 c = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey);
+            ink = uColor.rgb + c * c * vec3(0.19, 0.14, 0.15);
+            behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1);
+        }
         """, Head + Hide + """
-        out vec4 color; uniform vec4 uColor; uniform float uAlpha;
-        void main() { hide(); color = vec4(uColor.rgb, 1) * uAlpha; }
+        in vec3 ink; out vec4 color; uniform float uAlpha;
+        void main() { hide(); color = vec4(ink, 1) * uAlpha; }
         """);
 
     /// <summary>
@@ -281,21 +289,40 @@ internal static class SceneShaders
     /// <summary>
     /// Puts the picture together: the still layer, on whose ground moving things cast shadows, and the moving layer. Both are mapped over the ground, so that the still layer also serves a camera that has moved a little. Where the layer ends it is mirrored until it is drawn again.
     /// </summary>
-    public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)");
+    public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)", "");
 
-    /// <summary>The same for places where figures stand: their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture. Where the ground shows beside them the mix is widest, so that their outlines have no steps.</summary>
-    public static readonly Program[] ComposeFigures = ComposeOf("soft((texture(uMoving, fragTexCoord + uNear * vec2(0, 1)) + texture(uMoving, fragTexCoord + uNear * vec2(0.87, -0.5)) + texture(uMoving, fragTexCoord - uNear * vec2(0.87, 0.5))) / 3.0)");
+    /// <summary>
+    /// The same for places where figures stand. Their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture; at the ends of their parts, and where the ground shows beside them, the mix is widest, so that lines have no steps. Each part that lies before another has a thin shade to its lower right.
+    /// </summary>
+    public static readonly Program[] ComposeFigures = ComposeOf("figure()", """
+        uniform sampler2D uDepth; uniform vec2 uNear; uniform float uDeep;
+        vec4 point(vec2 by) { return texture(uMoving, fragTexCoord + uNear * by); }
+        float deep(vec2 by) { return texture(uDepth, fragTexCoord + uNear * by).r; }
+        vec4 figure() {
+            vec4 around = (point(vec2(0, 1.3)) + point(vec2(1.13, -0.65)) + point(vec2(-1.13, -0.65))) / 3.0;
+            vec4 own = vec4(deep(vec2(0.5, 0.5)), deep(vec2(0.5, -0.5)), deep(vec2(-0.5, -0.5)), deep(vec2(-0.5, 0.5)));
+            vec4 there = vec4(deep(vec2(-1.5, 1.5)), deep(vec2(-2.5, 2.5)), deep(vec2(-3.5, 1.5)), deep(vec2(-1.5, 3.5)));
+            float here = dot(own, vec4(0.25)), most = max(max(own.x, own.y), max(own.z, own.w));
+            vec4 before = (here - there) / uDeep;
+            float end = smoothstep(0.15, 0.5, max(abs(before.x), abs(here - deep(vec2(1.5, 1.5))) / uDeep));
+            vec4 c = mix(around, point(vec2(0)), (0.05 + 0.5 * around.a * around.a) * (1.0 - end));
+            // The outline lies farther back. It is dark enough, and its shade would be seen on light that flies before the figure.
+            vec4 shade = smoothstep(0.1, 0.5, before) * step((most - there) / uDeep, vec4(1.4));
+            return c * vec4(vec3(1.0 - dot(shade, vec4(0.16, 0.14, 0.1, 0.1))), 1);
+        }
+
+        """);
 
     /// <summary>The second one is for a picture whose ground is darkened or lit as a whole.</summary>
-    private static Program[] ComposeOf(string moving) => [ComposeOf(moving, "c"), ComposeOf(moving, "c * (1.0 - texture(uDusk, fragTexCoord).a) + texture(uDusk, fragTexCoord).rgb")];
+    private static Program[] ComposeOf(string moving, string helpers) => [ComposeOf(moving, helpers, "c"), ComposeOf(moving, helpers, "c * (1.0 - texture(uDusk, fragTexCoord).a) + texture(uDusk, fragTexCoord).rgb")];
 
-    private static Program ComposeOf(string moving, string ground) => new(null, Screen + "uniform sampler2D uMoving, uDusk; uniform vec2 uNear;\nvec4 soft(vec4 around) { return mix(around, texture(uMoving, fragTexCoord), 0.05 + 0.5 * around.a * around.a); }\nvec4 layer() { return " + moving + "; }\nvec3 under(vec3 c) { return " + ground + "; }\n" + """
+    private static Program ComposeOf(string moving, string helpers, string ground) => new(null, Screen + "uniform sampler2D uMoving, uDusk;\n" + helpers + "vec4 layer() { return " + moving + "; }\nvec3 under(vec3 c) { return " + ground + "; }\n" + """
         uniform sampler2D uShade; uniform vec3 uStillX, uStillY, uStill0, uGroundX, uGroundY, uGround0; uniform float uEffects;
         void main() {
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = layer();
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
-            vec3 c = under(still.rgb * (1.0 - vec3(0.52, 0.47, 0.36) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
+            vec3 c = under(still.rgb * (1.0 - vec3(0.58, 0.52, 0.40) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.42, 0.80, length(q * vec2(1.0, 0.95)));

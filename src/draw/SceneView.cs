@@ -26,8 +26,11 @@ internal sealed unsafe class SceneView
     /// <summary>How much of the layer's width and height may be drawn alone when only that part has changed.</summary>
     private const float LargestPart = 0.4f;
 
-    /// <summary>How far things that stand still throw their shade, in their heights, and over which distance it is blurred.</summary>
+    /// <summary>How far figures and things that stand still throw their shade, in their heights, and over which distance that of the latter is blurred.</summary>
     private const float Thrown = 0.5f, Blurred = 0.75f;
+
+    /// <summary>How far other things that move throw their shade. That of cages and weapons would look like a stain on the next tile.</summary>
+    private const float ThrownByLoose = 0.32f;
 
     /// <summary>How many corners of a menu's scene are given to the other cores at once. Those of a whole landscape take tens of megabytes, and the cores would wait for the last one.</summary>
     private const int CornersAtOnce = 50_000;
@@ -398,6 +401,9 @@ internal sealed unsafe class SceneView
 
     private static T Value<T>(in DrawItem item, int id, T or) => item.Source.Block.TryGetValue(id, out var own) && own is T value ? value : item.Material.Has(id) && item.Material.Value(id) is T set ? set : or;
 
+    /// <summary>Whether an item belongs to a side of a battle.</summary>
+    private static bool IsFigure(in DrawItem item) => Value(item, _side, default(Engine.Color)).A > 0;
+
     /// <summary>Sets the glow of a solid, which depends on how far each part of it turns away from the camera.</summary>
     private static void SetShine(Shader s, in DrawItem item)
     {
@@ -753,7 +759,7 @@ internal sealed unsafe class SceneView
         {
             var item = items[i++];
             // Invisible units get no outline: it would cut a hole into whatever stands there. Figures with a side get one around the whole of them: lines within such small forms would cut them into pieces.
-            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from) || Value(item, _side, default(Engine.Color)).A > 0) continue;
+            if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _alpha, 1f) is not (> 0 and var shown) || IsOutside(item, from) || IsFigure(item)) continue;
             Shaders.Set(s, "uWidth", wide * multiple);
             Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uCover", cover);
             // The lines around things that stand still are thinner than a pixel, and dark ones would look like stitches.
@@ -772,18 +778,20 @@ internal sealed unsafe class SceneView
     /// <summary>The width of an outline, which is the same on a picture of any height; the lens tells how much of the world that is.</summary>
     private static float WidthOfLines(in Matrix4x4 from) => 0.00494f / MathF.Sqrt(from.M12 * from.M12 + from.M22 * from.M22 + from.M32 * from.M32);
 
-    /// <summary>Draws the outline around each whole figure, dark with a trace of its side's colour.</summary>
+    /// <summary>Draws the outline around each whole figure.</summary>
     private void Surround(bool hide)
     {
         Shader s = SceneShaders.Around;
         var line = WidthOfLines(_view);
         Shaders.Set(s, "uView", _view); Shaders.Set(s, "uEye", _eye); SetBehind(s, hide);
         SetSight(s); Shaders.Set(s, "uAway", BehindFigure);
+        var axes = _camera!.Transform;
+        Shaders.Set(s, "uShaded", Vector3.Normalize(axes.Right - axes.Up));
         Rlgl.SetCullFace(1);
         foreach (var item in _moving)
         {
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
-            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", shown);
+            Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uGrey", Value(item, _grey, 0f));
             var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, _view).W);
             if (shown < 1) Rlgl.EnableColorBlend();
             Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
@@ -803,13 +811,13 @@ internal sealed unsafe class SceneView
         Rlgl.SetCullFace(1); Rlgl.DisableDepthTest();
         Blending.Largest();
         Illuminate(SceneShaders.Shade, _view); Shaders.Set(SceneShaders.Shade, "uArea", _area);
-        // Figures throw hardly any shade beyond their own tile: it would look like a stain on the next one.
-        Shaders.Set(SceneShaders.Shade, "uContact", 0f); Shaders.Set(SceneShaders.Shade, "uThrow", 0.32f);
+        Shaders.Set(SceneShaders.Shade, "uContact", 0f);
         if (RenderSettings.HasShade)
             foreach (var item in _moving)
             {
                 if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) <= 0.4f || Value(item, _casts, 1f) <= 0) continue;
                 Shaders.Set(SceneShaders.Shade, "uFloor", FloorOf(item));
+                Shaders.Set(SceneShaders.Shade, "uThrow", IsFigure(item) ? Thrown : ThrownByLoose);
                 Put(SceneShaders.Shade, item, Detail.Shade);
             }
         Rlgl.DisableShader();
@@ -832,7 +840,7 @@ internal sealed unsafe class SceneView
     private void SoftenShade(RenderTexture2D cast)
     {
         _shade = Scratch.Take(ShadeSize, ShadeSize);
-        Screens.Pass(SceneShaders.Soften, cast.Texture, _shade, "uStep", new Vector2(1.8f / ShadeSize));
+        Screens.Pass(SceneShaders.Soften, cast.Texture, _shade, "uStep", new Vector2(2.4f / ShadeSize));
         Scratch.Return(ref cast);
         Spots();
     }
@@ -850,6 +858,8 @@ internal sealed unsafe class SceneView
             var (x, y, r) = ((at.X + floor.X - _area.X) / _area.Z, (at.Z + floor.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / _area.Z);
             var high = Math.Clamp(1 - (at.Y - floor.Y) * 0.6f, 0, 1);
             if (high <= 0) continue;
+            // The plate below a figure should be seen, and its cast shade is darkest there, too.
+            if (IsFigure(item)) high *= 0.6f;
             Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
             _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
         }
@@ -883,7 +893,7 @@ internal sealed unsafe class SceneView
             if (shown >= 1) Rlgl.DisableColorBlend(); else Rlgl.EnableColorBlend();
             Shaders.Set(s, "uAlpha", shown);
             SetTint(s, item);
-            var stands = !cutOut && Value(item, _side, default(Engine.Color)).A > 0;
+            var stands = !cutOut && IsFigure(item);
             Shaders.Set(s, "uStand", stands ? new Vector3(FloorOf(item).Y + LitFrom, DarkBelow, Rich) : Vector3.UnitZ);
             Shaders.Set(s, "uRound", stands ? new Vector4(0.75f, 0.42f, 1.5f, -0.5f) : new(0.75f, 0.45f, 0.35f, 0.95f));
             SetShine(s, item);
@@ -1068,15 +1078,20 @@ internal sealed unsafe class SceneView
         Plane.Set(s, _stillWay, margin > 0 ? Plane.Scale(1 / margin) : Plane.ToPicture(Plane.Ground(_stillView) * Plane.Ground(_view).Inverse));
         Plane.Set(s, _groundWay, Plane.ToArea(_area) * Plane.Ground(_view).Inverse * Plane.FromPicture);
         Shaders.Set(s, "uEffects", RenderSettings.HasPostEffects ? 1f : 0f);
-        if (onlyFigures) Shaders.Set(s, "uNear", new Vector2(Near / to.Width, Near / to.Height) / RenderSettings.Scale);
+        if (onlyFigures)
+        {
+            Shaders.Set(s, "uNear", new Vector2(Near / to.Width, Near / to.Height) / RenderSettings.Scale);
+            Shaders.Set(s, "uDeep", DepthOfUnit());
+        }
         Rlgl.DisableColorBlend();
         Raylib.BeginShaderMode(s);
         Shaders.Set(s, "uMoving", _movingPage.Texture); Shaders.Set(s, "uShade", _shade.Texture);
+        if (onlyFigures) Shaders.Set(s, "uDepth", _movingPage.Depth);
         if (_dusk.Id != 0) Shaders.Set(s, "uDusk", _dusk.Texture);
         if (!onlyFigures) Part(Vector2.Zero, new(to.Width, to.Height));
         else
             foreach (var item in _moving)
-                if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin && Value(item, _side, default(Engine.Color)).A > 0 && Covered(skin, to) is var (from, end) && from.X < end.X && from.Y < end.Y) Part(from, end);
+                if (item.Source is SkinnedMeshRenderer { Bones.Length: > 0 } skin && IsFigure(item) && Covered(skin, to) is var (from, end) && from.X < end.X && from.Y < end.Y) Part(from, end);
         Raylib.EndShaderMode();
         Rlgl.EnableColorBlend();
 
@@ -1085,6 +1100,14 @@ internal sealed unsafe class SceneView
             var (size, point) = (end - from, new Vector2(_stillPage.Texture.Width / to.Width, _stillPage.Texture.Height / to.Height));
             Raylib.DrawTexturePro(_stillPage.Texture, new(from.X * point.X, (to.Height - end.Y) * point.Y, size.X * point.X, -size.Y * point.Y), new(to.X + from.X, to.Y + from.Y, size.X, size.Y), default, 0, Raylib_cs.Color.White);
         }
+    }
+
+    /// <summary>By how much the depth of the moving layer grows over one unit of the world in the middle of the ground.</summary>
+    private float DepthOfUnit()
+    {
+        var at = new Vector3(_area.X, 0, _area.Y);
+        float Depth(Vector3 p) => Vector4.Transform(p, _view) is var seen ? seen.Z / seen.W / 2 : 0;
+        return Depth(at) - Depth(at - _camera!.Transform.Forward);
     }
 
     /// <summary>The part of the picture that a figure covers, in whole pixels from the picture's corner.</summary>

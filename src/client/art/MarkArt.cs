@@ -415,16 +415,16 @@ public static class MarkArt
         return ring;
     }
 
-    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side around a calmer shade of it. That is lighter than the lines around figures, and lets a little of the ground through.</summary>
-    /// <param name="isInAir">Whether it is for a unit that floats, whose shadow is small and pale.</param>
+    /// <summary>Returns the plate below a unit: a clear rim in the colour of its side, and within it a tint through which grass, planks or snow are seen.</summary>
+    /// <param name="isInAir">Whether it is for a unit that floats, whose shadow is small.</param>
     public static Mesh Ring(Color side, bool isInAir = false)
     {
         const float high = 0.05f;
-        var (ring, shade) = (new LightShape(), side.Mix(Color.Rgb(0x98A0B8), 0.3f).Dark(0.08f).WithAlpha(0.74f));
-        ring.Fill(Rounded(SideRadius, SideRim, high), new(0, high, 0), shade, shade);
-        // With a soft shadow below it, the figure stands firmly on its plate.
+        var ring = new LightShape();
+        Glow(ring, SideRadius, high, side.Dark(0.25f), 0.6f, 0.22f);
+        // The figure also casts a shadow of its own, unless it is in the air.
         var wide = isInAir ? 1.15f : 1.6f;
-        ring.Glow(new(0, high, 0), new(wide, 0, 0), new(0, 0, wide), Palette.Ink.WithAlpha(isInAir ? 0.36f : 0.48f));
+        ring.Glow(new(0, high, 0), new(wide, 0, 0), new(0, 0, wide), Palette.Ink.WithAlpha(isInAir ? 0.36f : 0.16f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }
