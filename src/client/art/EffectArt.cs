@@ -498,8 +498,10 @@ public static class EffectArt
         /// <summary>Adds the cloud in which a fallen body vanishes.</summary>
         public void Ashes()
         {
-            var dust = Puffs(6, (1.4f, 2.4f), (0.45f, 0.75f), 0.5f);
-            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1.5f * _size, 3 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 0.9f * _size });
+            var dust = Puffs(13, (2, 3), (0.5f, 0.85f), 0.5f);
+            (dust.Speed, dust.Drag, dust.Gravity, dust.Shape) = ((1 * _size, 2.4f * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 1.2f * _size });
+            var sparks = Layer("Sparks", Spot.Spark, false, 8, (0.7f, 1.2f), (0.45f, 0.7f), Color.White, 0.8f, 2);
+            (sparks.Speed, sparks.Drag, sparks.Gravity, sparks.Shape, sparks.SizeOverLife) = ((5 * _size, 8 * _size), 3, -2 * _size, new() { Kind = "Dome", Radius = 1.5f * _size }, _shrink);
         }
 
         /// <summary>Adds soft puffs of dust in the colour of the ground, which are soon gone.</summary>

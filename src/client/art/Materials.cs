@@ -48,8 +48,6 @@ public static class Materials
     /// <summary>For objects around the board, whose thinner outline lets them step back.</summary>
     public static readonly Material Surroundings = Make("Kaln/Scenery", 2000, ("_Color", Color.White), ("_Alpha", 1f), ("_Multiple", 0.25f));
 
-    /// <summary>For plants that burn.</summary>
-    public static readonly Material Charred = new(Scenery.Shader) { Name = "Charred" };
     public static readonly Material Water = Make("Kaln/Water", 2100, ("_Color", Color.White));
 
     /// <summary>For flat marks on tiles. Their texture coordinates fade them: 0 in the middle of a soft edge, 1 at its end.</summary>
@@ -85,7 +83,6 @@ public static class Materials
     static Materials()
     {
         Sheen.Keyword("_SHADERTIME_GLOBAL", true);
-        Charred.Set(Shader.Id("_Color"), new Color(0.3f, 0.2f, 0.2f));
         Ghost.Set(Shader.Id("_Color"), new Color(0.95f, 1.25f, 1.5f));
         Ghost.Set(Shader.Id("_Alpha"), GhostAlpha);
     }

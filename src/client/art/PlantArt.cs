@@ -29,6 +29,26 @@ internal static class PlantArt
             using (s.At(new(x, 0, -0.9f), scale: size)) Leaf(s, shade.Dark(0.12f), around, 58, 1.2f, 0.5f);
     }
 
+    /// <summary>What fire leaves of a bush, as seen by the player: bare black twigs in flakes of ash, whose ends still glow. The middle is free for whoever stands there.</summary>
+    internal static readonly Lazy<Mesh> Twigs = new(static () =>
+    {
+        var (s, dice) = (new Solid(), new Random(5));
+        Paint coal = new(Color.Rgb(0x46342E), 0), ash = new(Color.Rgb(0x857A72), 0), ember = new(Color.Rgb(0xFF6A1E), 0, 0.8f);
+        foreach (var (x, z, size) in new[] { (-0.95f, 0.6f, 1.1f), (0.95f, 0.55f, 1), (0.05f, 1.05f, 0.8f) })
+        {
+            using var place = s.At(new(x, 0, z), scale: size);
+            s.Ball(ash, default, 0.44f, 0.05f, 0.28f, 8);
+            for (var i = -1; i <= 1; i++)
+            {
+                Vector3 fork = new(i * 0.24f, 0.5f + dice.NextSingle() * 0.2f, 0), end = fork + new Vector3(i * 0.2f + 0.06f, 0.42f, 0);
+                s.Horn(coal, 0.09f, 0.035f, new(i * 0.08f, 0, 0), fork, end);
+                s.Horn(coal, 0.05f, 0.02f, fork, fork + new Vector3(i < 0 ? 0.2f : -0.2f, 0.24f, 0));
+                s.Horn(ember, 0.06f, 0.035f, Vector3.Lerp(fork, end, 0.7f), end);
+            }
+        }
+        return s.Bake("Twigs", 1.6f);
+    });
+
     /// <param name="around">The direction in which the leaf grows, in degrees.</param>
     /// <param name="lean">How far it leans outwards, in degrees.</param>
     internal static void Leaf(Solid s, Color color, float around, float lean, float length, float wide)

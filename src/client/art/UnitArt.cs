@@ -281,6 +281,9 @@ public sealed class UnitRig : Behaviour
     /// <summary>How far a blow has thrown the figure off its place, in the world, and by which share it is pressed together.</summary>
     internal (Vector3 Way, float Pressed) Thrown;
 
+    /// <summary>The level way in which the last blow went, in the world, of length 1. Zero before the first one.</summary>
+    internal Vector3 Blow;
+
     /// <summary>How far the figure has stepped off its place, in the world, to let another one pass.</summary>
     internal Vector3 Stepped;
 
@@ -389,6 +392,14 @@ public sealed class UnitRig : Behaviour
         arm.LocalPosition = Rest[UnitBuilder.RightArm] + Vector3.Transform(Facing.Forward * reach - view * (Nearer * share), Quaternion.Inverse(chest));
 
         Vector2 Seen(Vector3 way) => new(Vector3.Dot(way, eye.Right), Vector3.Dot(way, eye.Up));
+    }
+
+    /// <summary>Bends a bone away from the last blow, as seen by the player, and a little back from him, so that he sees the face.</summary>
+    internal void Reel(int bone, float degrees)
+    {
+        var (it, across) = (Bones[bone], Camera.Main?.Transform.Right ?? Vector3.UnitX);
+        var (axis, parent) = (Vector3.Cross(Vector3.UnitY, across) * Vector3.Dot(Blow, across) + across * 0.5f, it.Parent!.Rotation);
+        it.LocalRotation = Quaternion.Inverse(parent) * Engine.Turn.About(axis, degrees) * parent * it.LocalRotation;
     }
 
     /// <summary>Turns the whole body until it lies on its back, across the picture: on the side to which a blow has thrown it, or else behind it.</summary>

@@ -176,9 +176,9 @@ internal static class UnitMotion
     {
         // The unit bends at once, and straightens slowly. A blow also throws it off its place.
         var hurt = Ramp(t, 0, 0.14f) - Ramp(t, 0.35f, 1);
-        r.Move(Root, 0, -0.2f * hurt);
-        r.Turn(Root, -20 * hurt);
-        r.Turn(Chest, -18 * hurt, 10 * hurt);
+        r.Reel(Root, 20 * hurt);
+        r.Turn(Chest, 0, 10 * hurt);
+        r.Reel(Chest, 18 * hurt);
         r.Turn(Skull, -8 * hurt);
         r.Turn(RightArm, -30 * hurt, 0, 14 * hurt);
         r.Turn(LeftArm, -34 * hurt, 0, -14 * hurt);

@@ -2,10 +2,12 @@ using Engine;
 
 namespace Art;
 
-/// <summary>The hat or the weapon of a fallen unit. It drops to the ground, lies there for a moment, and is gone.</summary>
+/// <summary>The hat or the weapon of a fallen unit. It drops to the ground within the dust, lies there for a moment, and fades.</summary>
 internal sealed class Relic : Behaviour
 {
-    private const float High = 2.2f, Falls = 0.3f, Bounces = 0.22f, Lies = 1.2f, Goes = 0.15f, LeanOfHat = 40;
+    private const float High = 0.9f, Falls = 0.2f, Bounces = 0.2f, Lies = 1.2f, Goes = 0.2f, LeanOfHat = 40;
+
+    private static readonly int _alpha = Shader.Id("_Alpha");
 
     [Setting] private Transform? _body;
 
@@ -45,6 +47,6 @@ internal sealed class Relic : Behaviour
         // A weapon is flat, so it lies where no plant behind the fallen hides it.
         _body!.LocalPosition = new(0, high, _lean > 0 ? 0 : -0.7f);
         _body.LocalRotation = Turn.About(Vector3.UnitY, _turn) * Turn.About(Vector3.UnitX, _lean + 70 * (1 - fall) + 18 * (1 - bounce));
-        _body.LocalScale = new(MathF.Max(0.01f, MathF.Min(1, (Lies + Goes - _age) / Goes)));
+        _body.SceneObject.Get<MeshRenderer>()!.Block[_alpha] = MathF.Min(1, (Lies + Goes - _age) / Goes);
     }
 }

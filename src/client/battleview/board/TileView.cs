@@ -34,7 +34,10 @@ public sealed partial class TileView(
     private Vector3[]? _randomOffsets;
     private int _currentRandomIndex, _treading;
     private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" or "Swamp" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
+    private const float Sprouts = 0.15f, SecondsToGrow = 0.9f;
     private Vector3? _plantsAt;
+    private float _plantsSize = 1, _grown = 1;
+    private int _burning;
     private Mesh? _wholePlants;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
@@ -282,7 +285,23 @@ public sealed partial class TileView(
         }
         // In a trench the ground burns between the walls.
         if (HasWalls) fire.Transform.Position += new Vector3(0, Art.TileArt.Footing(TypeId), 0);
-        if (_plants != null) fire.Add<CharredPlants>().Plants = _plants;
+        if (_plants != null) fire.Add<CharredPlants>().Tile = this;
+    }
+
+    /// <summary>Counts the fires on the plants. As long as there is one, only charred twigs are left; after the last one the plants grow back, as they cover units again.</summary>
+    internal void BurnPlants(int more)
+    {
+        if (_plants == null) return;
+        _burning += more;
+        _grown = _burning > 0 ? 1 : Sprouts;
+        LayPlants();
+        if (_burning == 0) Tween.To(_plants, () => _grown, Grow, 1, SecondsToGrow);
+
+        void Grow(float share)
+        {
+            _grown = share;
+            _plants.Transform.LocalScale = new(_plantsSize * share);
+        }
     }
 
     // The unit on the tile
@@ -309,12 +328,15 @@ public sealed partial class TileView(
         var isFree = _unitIdOnTile == null && _treading == 0;
         _plantsAt ??= plants.LocalPosition;
         _wholePlants ??= shape.SharedMesh;
-        var parted = isFree ? null : Art.TileArt.Parted(theme.ToString(), type.Id);
+        var parted = _burning > 0 ? Art.PlantArt.Twigs.Value : isFree ? null : Art.TileArt.Parted(theme.ToString(), type.Id);
         shape.SharedMesh = parted ?? _wholePlants;
         plants.LocalRotation = parted != null ? BattleShape.ToPlayer : Quaternion.Identity;
         plants.LocalPosition = _plantsAt.Value + (isFree || parted != null ? Vector3.Zero : Vector3.Transform(new(-1.2f, 0, -0.5f), BattleShape.ToPlayer));
-        plants.LocalScale = new(isFree || parted != null ? 1 : 0.42f);
+        _plantsSize = isFree || parted != null ? 1 : 0.42f;
+        plants.LocalScale = new(_plantsSize * _grown);
     }
+
+    internal bool HasPlants => _plants != null;
 
     public bool HasUnitId() => _unitIdOnTile != null;
 

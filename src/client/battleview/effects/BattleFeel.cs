@@ -74,7 +74,7 @@ public sealed class BattleFeel : Behaviour
             body.Recoil.Throw(way, unit.IsDowned() ? 0.6f : isSevere ? 1.3f : 1);
             feel.Hold(isSevere || share >= HeavyBlow ? OfHeavyBlow : OfBlow);
         }
-        if (share >= HeavyBlow) Break(unit, 1);
+        if (share >= HeavyBlow) Break(unit);
     }
 
     /// <summary>Returns how large the effect of a weapon's hit is, so that critical hits and the last ones are told from the others.</summary>
@@ -82,12 +82,12 @@ public sealed class BattleFeel : Behaviour
         hit.GetStepMessage(StepType.UnitDamaged) is { } step && (step.Tags.GetValueOrDefault(TagKey.Attack_DidCrit) == 1 || step.Tags.GetValueOrDefault(TagKey.UnitStats_RemainingHealth, 1) == 0) ? SizeOfSevereHit : 1;
 
     /// <summary>Lets pieces in the colours of a unit fly off it.</summary>
-    private static void Break(AUnitView unit, float size)
+    private static void Break(AUnitView unit)
     {
         if (!Camera.CanRender) return;
         var people = UnitArt.Look(unit.UnitId).Faction;
         var color = people.Main;
-        foreach (var pieces in EffectPool.Get(AbilityArt.Effect("rubble", Element.Steel, size), unit.Position).GetInChildren<ParticleSystem>())
+        foreach (var pieces in EffectPool.Get(AbilityArt.Effect("rubble", Element.Steel), unit.Position).GetInChildren<ParticleSystem>())
         {
             pieces.Color = (color.Light(0.25f), color.Light(0.25f));
             color = people.Trim;
@@ -154,15 +154,16 @@ public sealed class BattleFeel : Behaviour
         EffectPool.Get(AbilityArt.Effect("fall", Element.Steel), unit.Position);
     }
 
-    /// <summary>Covers a body that fades away with dust, out of which its hat or its weapon falls.</summary>
-    internal static void Vanish(AUnitView unit)
+    /// <summary>Covers a body that is about to vanish with dust and with sparks in the colour of its side. When they are gone, its hat or its weapon lies there.</summary>
+    /// <param name="isCovered">Whether somebody else or a plant stands there by now, which would hide half of what is left.</param>
+    internal static void Vanish(AUnitView unit, bool isCovered)
     {
         if (unit.PooledView == null || !Camera.CanRender || unit.Traits.Contains(UnitTrait.Steppable) || unit.ObjectTransform.LocalScale.X < Swallowed) return;
         // The unit lies beside the place where it stood.
         var at = unit.GetPivotPoint(UnitViewPivotPoint.Chest).Position with { Y = unit.Position.Y };
-        EffectPool.Get(AbilityArt.Effect("ashes", Element.Steel), at);
-        Break(unit, 1.25f);
-        if (AbilityArt.RelicOf(unit.UnitId) is { } relic) EffectPool.Get(relic, at, BattleShape.ToPlayer);
+        var side = unit.IsFriend ? Palette.Own : Palette.Enemy;
+        EffectPool.Get(AbilityArt.Effect("ashes", Element.Steel), at).Transform.Find("Sparks")!.Get<ParticleSystem>()!.Color = (side, side.Light(0.5f));
+        if (!isCovered && AbilityArt.RelicOf(unit.UnitId) is { } relic) EffectPool.Get(relic, at, BattleShape.ToPlayer);
     }
 
     /// <summary>Lights all units around a place in the colour of an element.</summary>

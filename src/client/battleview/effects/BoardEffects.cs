@@ -15,22 +15,13 @@ public sealed class TileEffectOverlayConfig : Behaviour
         ? tileOverlayPrefabs.FindLast(entry => entry.Id == first.Id)!.SceneObject : DefaultOverlayPrefab;
 }
 
-/// <summary>Shows plants as charred until the fire to which it belongs is gone.</summary>
+/// <summary>Burns the plants of a tile until the fire to which it belongs is gone.</summary>
 internal sealed class CharredPlants : Behaviour
 {
-    internal Renderer? Plants;
-    private Material? _fresh;
+    internal TileView? Tile;
 
-    protected override void OnStarted()
-    {
-        if (Plants == null || Plants.SharedMaterial == Art.Materials.Charred) return;
-        (_fresh, Plants.SharedMaterial) = (Plants.SharedMaterial, Art.Materials.Charred);
-    }
-
-    protected override void OnDestroyed()
-    {
-        if (_fresh != null && Plants != null) Plants.SharedMaterial = _fresh;
-    }
+    protected override void OnStarted() => Tile?.BurnPlants(1);
+    protected override void OnDestroyed() => Tile?.BurnPlants(-1);
 }
 
 /// <summary>Ice on a tile that breaks and closes again. It is closed at first.</summary>

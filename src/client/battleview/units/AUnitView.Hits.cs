@@ -9,6 +9,9 @@ public abstract partial class AUnitView
 {
     private const float FadeTime = 0.25f, RevivalFadeTime = 0.05f;
     private const string GemPile = "LootObj_GemPile", GoldPile = "LootObj_GoldPile";
+    /// <summary>The seconds in which a dead body vanishes. The dust hides it only for a moment.</summary>
+    private const float UnderDust = 0.12f;
+
     internal const string DeathSound = "SFX_Die";
     private static readonly int _hitTrigger = Animator.Hash("Hit"), _deathTrigger = Animator.Hash("Death"), _reviveTrigger = Animator.Hash("Revive");
 
@@ -348,7 +351,11 @@ public abstract partial class AUnitView
             return;
         }
         _finalFadeAlreadyHappened = true;
-        if (IsDyingOrDead) BattleFeel.Vanish(this);
+        if (IsDyingOrDead)
+        {
+            BattleFeel.Vanish(this, _feetTiles.Exists(tile => tile.HasUnitId() || tile.HasPlants));
+            fadeTime = MathF.Min(fadeTime, UnderDust);
+        }
         Ring?.SceneObject.SetActive(false);
         PlayFadeEffect(onFinish, true, fadeTime);
     }

@@ -27,6 +27,7 @@ internal sealed class Recoil : Behaviour
         (_way, _age) = (Vector3.Normalize(way with { Y = 0 }) * Far * force, 0);
         var up = Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer);
         _way -= up * (MathF.Max(0, Vector3.Dot(_way, up)) * (1 - Up));
+        foreach (var figure in Figures) figure.Blow = Vector3.Normalize(way with { Y = 0 });
     }
 
     protected override void OnFrame()

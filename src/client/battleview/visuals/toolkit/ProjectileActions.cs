@@ -42,7 +42,7 @@ public sealed partial class AbilityVisualsUtils
                 : SpawnProjectile(config, startPosition, endPosition, projectileInfo, position =>
                 {
                     Utils.Flow.Execute.ExecuteSafeAbilityGroupsBeforeCurrentTarget(targetMessage);
-                    Utils.Flow.Execute.HitTarget(targetMessage, false, position, fromProjectile: true);
+                    Utils.Flow.Execute.HitTarget(targetMessage, false, startPosition, fromProjectile: true);
                     onHit?.Invoke(position);
                 }, onFinish);
 
