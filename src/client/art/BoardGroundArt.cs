@@ -280,7 +280,8 @@ internal static class BoardGroundArt
                     }
             }
         var isFirstOver = IsFirstOver(theme);
-        Paving();
+        (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
+        Patches(Paving());
         // Both tiles share a line, which has soft edges and is everywhere equally wide.
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
@@ -356,12 +357,11 @@ internal static class BoardGroundArt
         }
 
         // Something large once stood or led here: of its floor a few patches are left, which pay no heed to the tiles and crumble into the ground around them.
-        void Paving()
+        List<Vector2> Paving()
         {
             const float apart = 9, wide = 1.42f, deep = 1.12f;
             const int fewest = 9;
             var own = new Random(seed);
-            (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
             // They lie where there is most room.
             var places = floor.OrderByDescending(tile => Enumerable.Range(0, 6).Count(edge => MarkArt.Neighbour(tile.Column, tile.Row, edge) is var next && FloorOf(next.Column, next.Row) == tile.High) + own.NextSingle()).ToArray();
             List<Vector2> hearts = [];
@@ -402,19 +402,80 @@ internal static class BoardGroundArt
                 hearts.Add(heart);
                 foreach (var (_, shape, tone, strength, isSunken) in stones) Stone(shape, high + Over * 1.05f, tone, strength, isSunken);
             }
+            return hearts;
+        }
 
-            // Returns the height of the floor at a place, or -1 where nothing can lie: near what is higher, lower or overgrown.
-            int HighOf(Vector2 at)
+        // Returns the height of the floor at a place, or -1 where nothing can lie: near what is higher, lower or overgrown.
+        int HighOf(Vector2 at)
+        {
+            foreach (var (column, row, high, middle) in floor)
             {
-                foreach (var (column, row, high, middle) in floor)
+                if (Away(at - middle) > 0) continue;
+                for (var edge = 0; edge < 6; edge++)
+                    if (MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high
+                        && TileArt.Row / 2 - Vector2.Dot(at - middle, Flat(TileArt.Corner(edge + 0.5f))) < (high > 0 ? 0.6f : IsPlain(plan, next.Column, next.Row) ? 0.5f : 0.2f)) return -1;
+                return high;
+            }
+            return -1;
+        }
+
+        // No larger part of the ground stays plain: where no floor is left, the wind has drawn waves into it, or thin grass grows.
+        void Patches(List<Vector2> taken)
+        {
+            const float apart = 3.9f;
+            var own = new Random(seed + 1);
+            foreach (var (_, _, high, middle) in floor.OrderBy(_ => own.Next()).ToArray())
+            {
+                // They lie between tiles, so that nobody hides a whole one.
+                var heart = middle + Flat(TileArt.Corner(own.Next(6))) * 1.6f;
+                if (HighOf(heart) != high || taken.Any(other => Vector2.Distance(other, heart) < apart)) continue;
+                taken.Add(heart);
+                if (taken.Count % 2 == 0) Waves(heart, high, own);
+                else Sprouts(heart, high, own);
+            }
+        }
+
+        void Waves(Vector2 heart, int high, Random own)
+        {
+            const int steps = 18, outermost = 3;
+            var turn = own.NextSingle() * 6;
+            for (var i = -outermost; i <= outermost; i++)
+            {
+                var (half, aside) = (2.5f * MathF.Sqrt(1 - i * i / 14f) * (0.8f + own.NextSingle() * 0.3f), own.NextSingle() * 0.9f - 0.45f);
+                Vector3 Along(int step) => (step * 2f / steps - 1) * half is var far ? new(heart.X + i * 0.44f + MathF.Sin(far * 1.8f + turn + i * 0.4f) * 0.12f, high + Over * 1.05f, heart.Y + far + aside) : default;
+                for (var step = 0; step < steps; step++)
                 {
-                    if (Away(at - middle) > 0) continue;
-                    for (var edge = 0; edge < 6; edge++)
-                        if (MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high
-                            && TileArt.Row / 2 - Vector2.Dot(at - middle, Flat(TileArt.Corner(edge + 0.5f))) < (high > 0 ? 0.6f : IsPlain(plan, next.Column, next.Row) ? 0.5f : 0.2f)) return -1;
-                    return high;
+                    var (from, to, start, end) = (Along(step), Along(step + 1), MathF.Sin(step * MathF.PI / steps), MathF.Sin((step + 1) * MathF.PI / steps));
+                    if (HighOf(Flat(from)) != high || HighOf(Flat(to)) != high) continue;
+                    Quad(from, to, to - new Vector3(0.2f * end, 0, 0), from - new Vector3(0.2f * start, 0, 0), light.WithAlpha(0.34f), light.WithAlpha(0));
+                    Quad(from, to, to + new Vector3(0.17f * end, 0, 0), from + new Vector3(0.17f * start, 0, 0), earth.WithAlpha(0.3f), earth.WithAlpha(0));
                 }
-                return -1;
+            }
+        }
+
+        void Sprouts(Vector2 heart, int high, Random own)
+        {
+            const int rays = 24;
+            var (leaf, first) = (Land.Get(theme).Leaf, points.Count);
+            points.Add(new(heart.X, high + Over * 1.05f, heart.Y));
+            colors.Add(leaf.WithAlpha(0.26f));
+            for (var i = 0; i < rays; i++)
+            {
+                var way = Flat(TileArt.Corner(i * 6f / rays));
+                var far = 1.5f + Maths.Perlin(way.X * 1.6f + heart.X, way.Y * 1.6f + heart.Y) * 1.8f;
+                while (far > 0.2f && HighOf(heart + way * far) != high) far -= 0.2f;
+                foreach (var (part, alpha) in new[] { (0.72f, 0.2f), (1, 0) })
+                {
+                    points.Add(new(heart.X + way.X * far * part, high + Over * 1.05f, heart.Y + way.Y * far * part));
+                    colors.Add(leaf.WithAlpha(alpha));
+                }
+                var (here, next) = (first + 1 + i * 2, first + 1 + (i + 1) % rays * 2);
+                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next]);
+            }
+            for (var i = 0; i < 14; i++)
+            {
+                var foot = heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 2);
+                if (HighOf(foot) == high) Tuft(new(foot.X, high + Over * 1.1f, foot.Y), leaf.Dark(0.2f).WithAlpha(0.5f), 0.65f + own.NextSingle() * 0.4f);
             }
         }
 
@@ -473,11 +534,16 @@ internal static class BoardGroundArt
             {
                 var foot = middle + TileArt.Corner(own.NextSingle() * 6) * (0.3f + own.NextSingle() * 1.1f);
                 var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.75f + own.NextSingle() * 0.5f);
-                for (var blade = -1; blade <= 1; blade++)
-                {
-                    var (root, tip) = (foot + new Vector3(0, 0, blade * 0.07f) * size, foot + new Vector3(blade == 0 ? -0.3f : -0.22f, 0, blade * 0.17f) * size);
-                    Quad(root - new Vector3(0, 0, 0.035f), root + new Vector3(0, 0, 0.035f), tip, tip, color, color);
-                }
+                Tuft(foot, color, size);
+            }
+        }
+
+        void Tuft(Vector3 foot, Color color, float size)
+        {
+            for (var blade = -1; blade <= 1; blade++)
+            {
+                var (root, tip) = (foot + new Vector3(0, 0, blade * 0.07f) * size, foot + new Vector3(blade == 0 ? -0.3f : -0.22f, 0, blade * 0.17f) * size);
+                Quad(root - new Vector3(0, 0, 0.035f), root + new Vector3(0, 0, 0.035f), tip, tip, color, color);
             }
         }
 
@@ -510,7 +576,7 @@ internal static class BoardGroundArt
             }
             foreach (var rock in rocks)
                 for (var t = 0f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(1.7f - Vector2.Distance(at, rock + _cast * t) / 0.85f));
-            return MathF.Max(Soft(close) * 0.42f, cast * 0.46f);
+            return MathF.Max(Soft(close) * 0.46f, cast * 0.54f);
         }
     }
 

@@ -5,8 +5,8 @@ using KalnClient;
 
 namespace Art;
 
-/// <summary>The colours of a theme: tile top and side, the land around the board, leaves, stone and water.</summary>
-internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water)
+/// <summary>The colours of a theme: tile top and side, the land around the board, leaves, stone and water, and the stony ground on hills.</summary>
+internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Color Stone, Color Water, Color High)
 {
     private static readonly Land _sand = Of(0xBE9768, 0x76543A, 0x866A50, 0x6C9440, 0x8F8590, 0x1F6F6C), _meadow = Of(0x7C8C56, 0x584C38, 0x566448, 0x4E8A3C, 0x8A8F92, 0x2B6F70),
         _snow = Of(0x979FA8, 0x52637A, 0x687A90, 0x5D8C84, 0x8C9BB0, 0x2A6070), _night = Of(0x6C6092, 0x3E3458, 0x4C426E, 0x3FA08E, 0x73688F, 0x1C5A62),
@@ -20,16 +20,16 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096) : land == _night ? (0x9480AE, 0x5E9C8E, 0x8D89AC)
-            : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A) : (0xC8A470, 0x9CAA5A, 0x94909C);
-        return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone) };
+        var (top, second, stone, high) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A, 0xAEAE92) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096, 0xB4ACA2) : land == _night ? (0x9480AE, 0x5E9C8E, 0x8D89AC, 0x9A94A8)
+            : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A, 0xAA988C) : (0xC8A470, 0x9CAA5A, 0x94909C, 0xB2AC86);
+        return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone), High = Color.Rgb(high) };
     }
 
     /// <summary>Whether snow lies on everything that stands here.</summary>
     public bool HasSnow => Side == _snow.Side;
 
     private static Land Of(int top, int side, int around, int leaf, int stone, int water) =>
-        new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water));
+        new(Color.Rgb(top), Color.Rgb(side), Color.Rgb(around), Color.Rgb(leaf), Color.Rgb(stone), Color.Rgb(water), Color.Rgb(top).Mix(Color.Rgb(stone), 0.35f).Light(0.08f));
 }
 
 /// <summary>Builds the models of tiles and of the land around them. Hexagons have a radius of 2 and two corners on the x axis, so that columns are 3 apart; their top lies at height 0.</summary>
@@ -56,7 +56,7 @@ public static class TileArt
 
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
-    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _bleached = Color.Rgb(0xF6E2B4), _gilded = Color.Rgb(0xFFD294), _hay = Color.Rgb(0xCBA24E);
+    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _gilded = Color.Rgb(0xFFD294), _hay = Color.Rgb(0xCBA24E);
 
     /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
@@ -388,15 +388,7 @@ public static class TileArt
         }
         if (Is("Chasm", "Hole", "Abyss"))
         {
-            // Steps of stone lead down into the dark.
-            Vector3[] Line(float inwards, float high) => [.. Enumerable.Range(0, 6).Select(i => (Corner(i) * (Inner - inwards)) with { Y = high })];
-            Paint rim = new(land.Top.Mix(land.Side, 0.15f), 0), step = new(land.Top.Mix(land.Side, 0.35f), 0), deep = new(land.Side.Dark(0.25f), 0), dark = new(Palette.Ink.Mix(land.Side, 0.45f), 0);
-            ground.Skin(side, Line(0, -1.2f), Line(0, -0.1f));
-            ground.Skin(rim, Line(0, -0.1f), Line(0.1f, 0), Line(0.3f, 0));
-            ground.Skin(side, Line(0.3f, 0), Line(0.34f, -0.4f));
-            ground.Skin(step, Line(0.34f, -0.4f), Line(0.62f, -0.42f));
-            ground.Skin(deep, Line(0.62f, -0.42f), Line(0.66f, -0.78f));
-            ground.Skin(dark, Line(0.66f, -0.78f), Line(Inner, -0.8f));
+            Hole(ground, land, top, dice);
             return;
         }
         if (Is("Trench"))
@@ -656,23 +648,55 @@ public static class TileArt
         return line;
     }
 
-    /// <summary>Builds one tile of a hill, whose wall rises in two courses to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
+    /// <summary>Builds a place where the ground has fallen in: it reaches to a broken brink, below which ledges of rock lead down into the dark.</summary>
+    private static void Hole(Solid ground, Land land, Paint top, Random dice)
+    {
+        const int parts = 5;
+        var broken = Enumerable.Range(0, 6 * parts).Select(_ => dice.NextSingle()).ToArray();
+        // Each line runs around the tile, this far from its edge and up to so much farther where more has broken off. The ledges are broken in other places than the brink.
+        Vector3[] Line(float high, float inwards, float ragged = 0, int shift = 0) => [.. broken.Select((_, i) =>
+            Vector3.Lerp(Corner(i / parts), Corner(i / parts + 1), i % parts / (float)parts) * (Radius - 0.005f - inwards - ragged * broken[(i + shift) % broken.Length]) + new Vector3(0, high, 0))];
+        Color pale = land.Side.Mix(land.High, 0.55f), deep = Palette.Ink.Mix(land.Side, 0.4f);
+        Vector3[] brink = Line(0, 0.14f, 0.3f), foot = Line(-0.3f, 0.2f, 0.3f), ledge = Line(-0.33f, 0.34f, 0.36f, 7), below = Line(-0.62f, 0.4f, 0.36f, 7), last = Line(-0.66f, 0.56f, 0.4f, 13);
+        ground.Skin(Rim(land), Line(-1.2f, 0), Line(-0.04f, 0));
+        ground.Skin(top, Line(-0.04f, 0), Line(0, 0.04f), brink);
+        ground.Skin(top with { Color = top.Color.Mix(_gilded, 0.45f) }, brink, Line(-0.05f, 0.17f, 0.3f));
+        ground.Skin(new(pale, 0), Line(-0.05f, 0.17f, 0.3f), foot);
+        ground.Skin(new(pale.Mix(land.Side, 0.35f), 0), foot, ledge);
+        ground.Skin(new(land.Side, 0), ledge, below);
+        ground.Skin(new(land.Side.Dark(0.25f), 0), below, last);
+        ground.Skin(new(deep, 0), last, Line(-0.82f, 0.6f, 0.4f, 13), Line(-0.84f, Radius - 0.01f));
+    }
+
+    /// <summary>Builds one tile of a hill, whose wall rises in layers of rock to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
-        // From above the far side of a hill shows only by its rim, so the hill is also a little paler than the plain. Its rim is a warm light that fades inwards, as white would glare.
-        top = top with { Color = land.HasSnow ? top.Color.Light(0.07f) : top.Color.Mix(_bleached, 0.08f) };
-        Paint low = new(land.Side.Dark(0.3f), 0), high = new(land.Side.Mix(land.Top, 0.22f), 0), rim = top with { Color = top.Color.Mix(land.HasSnow ? Color.Rgb(0xFFF2DA) : _gilded, 0.7f) }, fading = top with { Color = top.Color.Mix(rim.Color, 0.42f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
-        // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round.
-        Vector3[] Line(float y, float fromEnd, float fromSeam = 0) => [.. Enumerable.Range(0, 6).SelectMany(i =>
+        // From above the far side of a hill shows only by its rim, so the hill also has a ground of its own. Its rim is a warm light that fades inwards, as white would glare.
+        top = top with { Color = land.High };
+        Paint low = new(land.Side.Dark(0.3f), 0), dark = new(land.Side.Dark(0.12f), 0), pale = new(land.Side.Mix(land.High, 0.5f), 0), dull = new(land.Side.Mix(land.High, 0.25f), 0), rim = top with { Color = top.Color.Mix(land.HasSnow ? Color.Rgb(0xFFF2DA) : _gilded, 0.7f) }, fading = top with { Color = top.Color.Mix(rim.Color, 0.42f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round, and the rock is rough between them.
+        Vector3[] Line(float y, float fromEnd, float fromSeam = 0, float rough = 0)
         {
-            Vector3 at = Corner(i), next = Corner(i + 1) - at, last = Corner(i - 1) - at;
-            var place = at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
-            var round = goesOn(i - 1) || goesOn(i) ? 0 : 0.34f;
-            return new[] { place + last * round, place + (last + next) * (round * 0.36f), place + next * round };
-        })];
+            var corners = Enumerable.Range(0, 6).Select(i =>
+            {
+                Vector3 at = Corner(i), next = Corner(i + 1) - at, last = Corner(i - 1) - at;
+                var place = at * Radius + (next * (goesOn(i - 1) ? fromSeam : fromEnd) + last * (goesOn(i) ? fromSeam : fromEnd)) * 1.1547f + new Vector3(0, y, 0);
+                var round = goesOn(i - 1) || goesOn(i) ? 0 : 0.34f;
+                return (From: place + last * round, Middle: place + (last + next) * (round * 0.36f), To: place + next * round);
+            }).ToArray();
+            return [.. corners.SelectMany((corner, i) =>
+            {
+                var (to, outwards) = (corners[(i + 1) % 6].From, Corner(i + 0.5f) * (goesOn(i) ? 0 : rough));
+                return new[] { corner.From, corner.Middle, corner.To, Vector3.Lerp(corner.To, to, 0.2f) + outwards, Vector3.Lerp(corner.To, to, 0.42f) - outwards, Vector3.Lerp(corner.To, to, 0.55f) + outwards * 0.7f, Vector3.Lerp(corner.To, to, 0.83f) - outwards * 0.8f };
+            })];
+        }
         // At the border of the board the wall goes down to the land around it.
-        ground.Skin(low, Line(-2.4f, 0), Line(-0.52f, 0.05f));
-        ground.Skin(high, Line(-0.52f, 0.05f), Line(-0.48f, 0.13f), Line(-0.08f, 0.18f), Line(0, 0.25f));
+        ground.Skin(low, Line(-2.4f, 0), Line(-0.78f, 0.03f));
+        ground.Skin(dull, Line(-0.78f, 0.03f), Line(-0.74f, 0.09f, rough: 0.03f), Line(-0.52f, 0.1f, rough: 0.03f));
+        ground.Skin(dark, Line(-0.52f, 0.1f, rough: 0.03f), Line(-0.44f, 0.13f, rough: 0.05f));
+        ground.Skin(pale, Line(-0.44f, 0.13f, rough: 0.05f), Line(-0.2f, 0.15f, rough: 0.05f));
+        ground.Skin(dark, Line(-0.2f, 0.15f, rough: 0.05f), Line(-0.14f, 0.18f, rough: 0.03f));
+        ground.Skin(pale, Line(-0.14f, 0.18f, rough: 0.03f), Line(0, 0.25f));
         ground.Skin(rim, Line(0, 0.25f), Line(0, 0.38f));
         ground.Skin(fading, Line(0, 0.38f), Line(0, 0.46f));
         ground.Skin(seam, Line(0, 0.46f), Line(0, 0.46f, 0.045f));
