@@ -67,6 +67,12 @@ internal sealed class LandShape
     /// <summary>Half of the board's width and length.</summary>
     internal Vector2 Edge { get; }
 
+    /// <summary>Where a lantern stands on the wall at the stairs of a built causeway.</summary>
+    internal Vector2? Lantern => _place == Place.Causeway && Coast.IsBuilt && Coast.Stairs is var stairs ? stairs.At + new Vector2(Coast.Cheek / 2 - stairs.Half.X, MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)) : null;
+
+    /// <summary>The middle of a gap in the wood before the board, where no panel lies.</summary>
+    internal Vector2 Glade => new(Edge.X + 4.4f, -Edge.Y * 0.36f);
+
     /// <summary>What lies on things that are open to the sky.</summary>
     internal Color Cover { get; }
 
@@ -102,11 +108,25 @@ internal sealed class LandShape
     /// <summary>Paints patches of growth and drifts, the worn path, and the shade of what stands there, as on the board.</summary>
     private Color Painted(Color color, Vector2 at)
     {
+        // Between cobbles lies moss, and grass where they are missing.
+        if (_place == Place.Town) return Shaded(_dark.Mix(_stone, 0.3f).Mix(Quiet.Leaf, 0.3f + 0.4f * Smooth(Bare - 0.06f, Bare, Noise(at, 0.23f))), at);
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
-        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, 1.2f * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
+        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, (_place is Place.Forest or Place.Plain ? 0.4f : 1.2f) * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
         if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
         // In open land the path is a clear band between meadows.
         if (_place == Place.Plain && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
+        if (_place == Place.Forest) color = color.Mix(_dark, 0.4f * Smooth(1.35f, 1, OffTrail(at))).Mix(_pale.Light(0.14f), 0.85f * Smooth(1.1f, 0.8f, OffTrail(at)));
+        return Shaded(color, at);
+    }
+
+    /// <summary>Returns the distance of a point from the trail that leads through the wood's glade out of the picture.</summary>
+    private float OffTrail(Vector2 at) => _place != Place.Forest || at.X < Edge.X ? float.MaxValue : MathF.Abs(at.Y - Trail(at.X)) + (Noise(at, 0.7f) - 0.5f) * 0.6f;
+
+    private float Trail(float x) => Glade.Y + 0.9f * MathF.Sin((x - Edge.X) * 0.42f);
+
+    /// <summary>Returns a colour in the shade of what stands near a point.</summary>
+    private Color Shaded(Color color, Vector2 at)
+    {
         var shade = 0f;
         foreach (var (foot, size) in _stood) shade = MathF.Max(shade, Smooth(size * 1.6f, size * 0.5f, ((at - foot) * new Vector2(1.2f, 1)).Length()));
         return color.Dark(0.5f * shade);
@@ -226,7 +246,7 @@ internal sealed class LandShape
                 var away = Vector2.Normalize(at / (Edge * Edge));
                 var place = at + away * (0.4f + dice.NextSingle()) * size + new Vector2(away.Y, away.X) * (i / (size * 1.2f) - 1) * size * 1.2f;
                 var wide = 0.7f + dice.NextSingle() * 0.9f;
-                if (BeyondBank(place) < 0.5f) continue;
+                if (BeyondBank(place) < 0.5f || Away(place) > 4) continue;
                 Wet(place, wide * 0.7f);
                 using (rock.At(new(place.X, Level - 0.35f, place.Y), yaw: dice.Next(360), pitch: dice.Next(-12, 13), roll: dice.Next(-12, 13)))
                     rock.Block(Hewn(place), default, wide, 0.9f, wide * 1.5f, 0.12f, 0.94f);
@@ -333,7 +353,8 @@ internal sealed class LandShape
     private static float Spread(int i, int cells, float near, float far) => i * 2f / cells - 1 is var t && MathF.Abs(t) is var a && a < 0.88f ? t / 0.88f * near : MathF.Sign(t) * (near + (far - near) * MathF.Pow((a - 0.88f) / 0.12f, 2));
 
     /// <summary>Makes the ground with its paths. Its large areas of light and dark are the colours of its corners, which are close together near the board.</summary>
-    internal Mesh BakeFloor(Random dice, float lean)
+    /// <param name="away">The direction in which the viewer looks.</param>
+    internal Mesh BakeFloor(Random dice, float lean, Vector2 away)
     {
         Flats floor = new();
         floor.Grid(Across, Along, (i, j) =>
@@ -348,7 +369,10 @@ internal sealed class LandShape
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
-        if (_place == Place.Town) Pave(floor, dice);
+        if (_place == Place.Town) Pave(floor, away, dice);
+        if (_place is Place.Forest or Place.Plain or Place.Gorge && !Quiet.HasSnow) Sow(floor, away, dice);
+        if (_place == Place.Forest)
+            for (var (x, side) = (Edge.X + 1.8f, 0.34f); x < Edge.X + 14; (x, side) = (x + 1.05f, -side)) Cobble(floor, new(x, Trail(x) + side), new(0.42f, 0.55f), dice);
         if (_place == Place.Plain)
         {
             Till(floor, lean);
@@ -357,19 +381,72 @@ internal sealed class LandShape
         return floor.Bake("Land");
     }
 
-    /// <summary>Paves the ground with large slabs, in rows that are shifted by half a slab. Some are missing.</summary>
-    private void Pave(Flats floor, Random dice)
+    /// <summary>The value of the noise from which on no cobbles lie.</summary>
+    private const float Bare = 0.64f;
+
+    /// <summary>Paves the ground with cobbles in uneven rows. Moss and grass grow in the joints, and in a few places where stones are missing.</summary>
+    private void Pave(Flats floor, Vector2 away, Random dice)
     {
-        const float slab = 2.7f, gap = 0.09f;
-        for (var i = 0; i * slab < 2 * Edge.X + 26; i++)
-            for (var j = 0; j * slab < 2 * Edge.Y + 34; j++)
+        const float row = 0.98f, joint = 0.075f;
+        for (var x = -Edge.X - 13; x < Edge.X + 13; x += row)
+            for (var y = -Edge.Y - 17 - dice.NextSingle(); y < Edge.Y + 17;)
             {
-                var at = new Vector2(i * slab - Edge.X - 13, (j + (i & 1) * 0.5f) * slab - Edge.Y - 17);
-                if (dice.Next(9) == 0 || BeyondBank(at) > -1.7f || MathF.Abs(at.X) < Edge.X - 1 && MathF.Abs(at.Y) < Edge.Y - 2) continue;
-                var own = _soil.Mix(_stone, 0.4f + dice.NextSingle() * 0.3f);
-                floor.Grid(6, 6, (x, y) => new Vector2(at.X + (x / 3f - 1) * (slab / 2 - gap), at.Y + (y / 3f - 1) * (slab / 2 - gap)) is var p
-                    ? (new(p.X, _floor - 0.08f, p.Y), Lit(Painted(own, p).Light(x == 0 || y == 0 ? 0.1f : 0), p), Vector3.UnitY) : default);
+                var wide = 0.95f + dice.NextSingle() * 0.65f;
+                // The rows bend, as they were laid by eye.
+                var at = new Vector2(x + 0.55f * MathF.Sin(y * 0.19f) + 0.2f * MathF.Sin(y * 0.53f + 1), y + wide / 2);
+                y += wide;
+                if (MathF.Abs(at.X) < Edge.X - 1 && MathF.Abs(at.Y) < Edge.Y - 2) continue;
+                var worn = Noise(at, 0.23f) + (dice.NextSingle() - 0.5f) * 0.1f;
+                if (worn > Bare) Tuft(floor, at, away, dice);
+                else Cobble(floor, at, new(row / 2 - joint, wide / 2 - joint), dice);
+                if (dice.Next(14) == 0) Tuft(floor, at + new Vector2(row / 2, wide / 2), away, dice);
             }
+    }
+
+    /// <summary>Lays a rounded stone, whose far edge catches the light and whose near one lies in the shade.</summary>
+    private void Cobble(Flats floor, Vector2 at, Vector2 half, Random dice)
+    {
+        var stone = Lit(Shaded(_stone.Mix(_pale, 0.56f + dice.Next(4) * 0.1f).Light(0.06f + 0.025f * dice.Next(5)), at), at);
+        var (bent, narrow) = ((dice.NextSingle() - 0.5f) * 0.12f, 0.68f + dice.NextSingle() * 0.14f);
+        Vector3 At(float x, float z) => new(at.X + x * half.X + bent * z, _floor - 0.08f, at.Y + z * half.Y);
+        foreach (var (from, to, wide, next, near, far) in new[] { (-1f, -0.62f, narrow, 1f, 0.14f, 0.09f), (-0.62f, 0.5f, 1f, 1f, 0.03f, 0f), (0.5f, 1f, 1f, narrow, -0.08f, -0.18f) })
+            floor.Quad(At(from, -wide), At(from, wide), At(to, next), At(to, -next), Toned(stone, near), Toned(stone, far));
+
+        static Color Toned(Color color, float light) => light < 0 ? color.Dark(-light) : color.Light(light);
+    }
+
+    /// <summary>Draws a tuft of a few blades of grass.</summary>
+    private void Tuft(Flats floor, Vector2 at, Vector2 away, Random dice)
+    {
+        var green = Lit(Shaded(Cover.Mix(Quiet.Leaf, 0.6f), at), at);
+        for (var i = -2; i < 3; i++)
+        {
+            var high = 0.62f - MathF.Abs(i) * 0.13f + dice.NextSingle() * 0.15f;
+            Vector3 At(float up, float across) => new(at.X + away.X * up + away.Y * across, _floor - 0.07f, at.Y + away.Y * up - away.X * across);
+            var tip = At(high, i * 0.22f);
+            floor.Quad(At(0, i * 0.09f + 0.07f), At(0, i * 0.09f - 0.07f), tip, tip, green.Dark(0.1f), green.Light(0.24f + i % 2 * 0.1f));
+        }
+    }
+
+    /// <summary>Lets tufts of grass and small flowers grow on open ground, in groups.</summary>
+    private void Sow(Flats floor, Vector2 away, Random dice)
+    {
+        for (var i = 0; i < 1500; i++)
+        {
+            var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 12), (dice.NextSingle() * 2 - 1) * (Edge.Y + 15));
+            if (Away(at) < 0.8f || OffPath(at) < 2.4f || OffTrail(at) < 1.3f || BeyondBank(at) > -0.8f || InRock(at) > -0.4f || Noise(at, 0.3f) < 0.46f) continue;
+            if (i % 6 > 0) Tuft(floor, at, away, dice);
+            else
+            {
+                var petal = Lit(Shaded(Color.Rgb(0xF8F2F4), at), at);
+                foreach (var (x, z) in new[] { (0.13f, 0f), (-0.13f, 0f), (0f, 0.14f), (0f, -0.14f) }) Dot(at + new Vector2(x, z), 0.13f, petal);
+                Dot(at, 0.09f, Lit(Color.Rgb(0xE0A030), at), 0.03f);
+            }
+        }
+
+        void Dot(Vector2 at, float half, Color color, float up = 0) => floor.Quad(Place(at, -half, 0, up), Place(at, 0, half, up), Place(at, half, 0, up), Place(at, 0, -half, up), color);
+
+        Vector3 Place(Vector2 at, float x, float z, float up) => new(at.X + x, _floor - 0.06f + up, at.Y + z);
     }
 
     /// <summary>Lets grass hang over both edges of the paths, as over those of the tiles.</summary>

@@ -1,6 +1,20 @@
 using Engine;
+using static Art.Brushwork;
 
 namespace Art;
+
+/// <summary>The kinds of large trees, whose outlines differ at first sight.</summary>
+internal enum Tree
+{
+    /// <summary>A round head of leaves on a trunk.</summary>
+    Broad,
+
+    /// <summary>A fir, higher and darker than all others.</summary>
+    Tall,
+
+    /// <summary>A bush in blossom or in the colours of autumn.</summary>
+    Low,
+}
 
 /// <summary>Builds bushes and trees. Each has few large forms: a dark foot and a head that the sun lights, as many small balls look like fruit.</summary>
 internal static class PlantArt
@@ -58,44 +72,110 @@ internal static class PlantArt
     }
 
     /// <summary>Builds one of the large trees around a board. They have few forms, as a wood consists of many of them.</summary>
-    internal static void Great(Solid s, Land land, string theme, Random dice)
+    internal static void Great(Solid s, Land land, string theme, Tree kind, Random dice)
     {
         var own = dice.NextSingle();
-        var leaf = land.Leaf.Mix(land.Side, own * 0.3f);
-        Paint bark = new(_bark.Mix(land.Side, 0.3f), 0);
+        var leaf = land.Leaf.Mix(land.Side, own * 0.2f);
         using var turned = s.At(default, yaw: dice.Next(-20, 21));
-        s.Loft(bark, 8, new(-0.1f, 0.42f, 0.42f, Fold: 0.3f), new(0.35f, 0.24f, 0.24f), new(1.4f, 0.2f, 0.2f));
-        if (theme == "arctic") Pointed(s, leaf, Color.Rgb(0xB4C6DC).Mix(land.Around, 0.5f), own);
-        else if (theme == "voyamere")
+        var isNight = theme == "voyamere";
+        if (kind != Tree.Low || theme == "arctic")
         {
-            s.Limb(new(land.Stone.Light(0.2f), 0), default, new(0, 2, 0), 0.3f, 0.22f, 6);
-            Crown(s, leaf.Dark(0.06f), new(0, 2.1f, 0), 1.2f);
+            Paint bark = new(isNight ? land.Stone.Light(0.2f) : _bark.Mix(land.Side, 0.3f), 0);
+            s.Loft(bark, 8, new(-0.1f, 0.42f, 0.42f, Fold: 0.3f), new(0.35f, 0.24f, 0.24f), new(1.4f, 0.2f, 0.2f));
         }
+        if (theme == "arctic") Pointed(s, leaf, Color.Rgb(0xB4C6DC).Mix(land.Around, 0.5f), own);
+        else if (kind == Tree.Tall)
+        {
+            var needles = leaf.Mix(Color.Rgb(isNight ? 0x2C6C9A : 0x2A7450), 0.62f);
+            Pointed(s, needles, needles.Mix(_sun, 0.16f + own * 0.1f), own, 5);
+        }
+        else if (kind == Tree.Broad) Crown(s, isNight ? leaf.Dark(0.06f) : leaf.Mix(Color.Rgb(own < 0.5f ? 0x86AC3C : 0x4C9440), 0.4f), new(0, 2.1f, 0), 1.3f, own < 0.5f ? 1 : -1.08f);
         else
         {
-            // A wood has round trees, tall dark ones and broad pale ones.
-            var (wide, high, tint, much) = ((int)(own * 19) % 3) switch { 0 => (1f, 1f, leaf, 0f), 1 => (0.84f, 1.4f, Color.Rgb(0x2E7A58), 0.22f), _ => (-1.1f, 0.8f, Color.Rgb(0x8CA04C), 0.2f) };
-            var green = leaf.Mix(tint, much);
-            Crown(s, theme == "temperate" ? green : green.Mix(Color.Rgb(0xE8983C), 0.04f + 0.3f * dice.NextSingle()), new(0, 2, 0), 1.25f, wide, high);
+            // Half of the bushes are in blossom, the others have turned red and golden.
+            var isRed = own < 0.5f;
+            var head = isNight ? Color.Rgb(0x8A66C0) : isRed ? Color.Rgb(0xD07A38) : leaf.Mix(Color.Rgb(0x5CA05A), 0.4f);
+            Crown(s, head.Mix(land.Side, 0.12f), new(0, 0.62f, 0), 0.92f, isRed ? 1.1f : -1.1f, 0.8f);
+            for (var i = 0; i < 13 && !isRed; i++)
+            {
+                var (up, (z, x)) = (0.9f - i * 0.065f, MathF.SinCos(i * 2.39996f));
+                var around = MathF.Sqrt(1 - up * up);
+                s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Crowned), new(x * around * 1.12f, 0.62f + up * 0.9f, MathF.Abs(z) * around * 0.98f), 0.13f, 0.12f, 0.13f, 6);
+            }
         }
     }
 
-    /// <summary>The round parts of a head of leaves: their places, sizes and how much lighter they are than the whole.</summary>
-    private static readonly (Vector3 At, float Wide, float Light)[] _clouds =
+    /// <summary>The round parts of a head of leaves: their places and sizes.</summary>
+    private static readonly (Vector3 At, float Half)[] _clouds =
     [
-        (new(0.84f, -0.1f, 0), 0.42f, -0.1f), (new(-0.76f, -0.1f, 0.04f), 0.54f, -0.04f), (new(-0.3f, -0.18f, 0.46f), 0.46f, -0.02f), (new(0.38f, -0.12f, 0.42f), 0.56f, 0.02f),
-        (new(0.58f, 0.32f, 0), 0.46f, 0.05f), (new(-0.46f, 0.36f, 0), 0.56f, 0.08f), (new(0.12f, 0.6f, 0), 0.5f, 0.14f), (new(-0.04f, 0.2f, 0.32f), 0.42f, 0.08f),
-        (new(0.02f, -0.3f, 0.62f), 0.4f, -0.06f),
+        (default, 0.72f), (new(0.78f, -0.1f, 0), 0.46f), (new(-0.74f, -0.08f, 0.04f), 0.54f), (new(-0.3f, -0.16f, 0.5f), 0.5f), (new(0.4f, -0.12f, 0.46f), 0.54f),
+        (new(0.56f, 0.38f, 0), 0.48f), (new(-0.46f, 0.42f, 0), 0.54f), (new(0.1f, 0.66f, 0), 0.5f),
     ];
 
-    /// <summary>Builds a head of leaves from a few round clouds, which get paler towards the sun. They stay smooth, so that light and shade lie on them in a few clean tones.</summary>
-    /// <param name="wide">How far apart the clouds lie to the sides. Below 0 the head is mirrored.</param>
-    /// <param name="high">How far the upper ones rise. They stay round in any case.</param>
+    /// <summary>Builds a head of leaves. It is one body with a few round parts, on which clumps of leaves hang over each other, so that only its outer edge is drawn.</summary>
+    /// <param name="wide">How far the round parts lie to the sides. Below 0 the head is mirrored.</param>
+    /// <param name="high">How far the upper ones rise.</param>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
+        const int sides = 28, lines = 13, clumps = 96;
         using var place = s.At(at, scale: size);
-        s.Loft(new(leaf.Dark(0.3f), Brushwork.Crowned), 20, new(-0.62f, 0.4f, 0.4f), new(-0.56f, 0.72f, 0.72f), new(-0.36f, 0.9f, 0.9f), new(-0.1f, 0.9f, 0.9f));
-        foreach (var (heart, half, light) in _clouds) Cloud(s, light < 0 ? leaf.Dark(-light) : leaf.Mix(_sun, light), heart * new Vector3(wide, heart.Y > 0 ? high : 1, 1), half, half * 0.9f, 18, 9, Brushwork.Crowned);
+        var sun = leaf.B > leaf.R ? Color.Rgb(0x9AE4E0) : _sun;
+        var parts = _clouds.Select(c => (At: c.At * new Vector3(wide, c.At.Y > 0 ? high : 1, 1), c.Half)).ToArray();
+        s.Skin(new(leaf.Dark(0.14f), Crowned), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
+        {
+            var ((up, around), (z, x)) = (MathF.SinCos(-0.75f + k * 2.316f / (lines - 1)), MathF.SinCos(i * MathF.Tau / sides));
+            return Outside(new(x * around, up, z * around)).At;
+        }).ToArray())]);
+        for (var i = 0; i < clumps; i++)
+        {
+            var (up, (z, x)) = (-0.5f + (i + 0.5f) * 1.5f / clumps, MathF.SinCos(i * 2.39996f));
+            var around = MathF.Sqrt(1 - up * up);
+            if (up * 0.7f + z * around < -0.25f) continue;
+            var (root, normal, half) = Outside(new(x * around, up, z * around));
+            var down = Vector3.Normalize(new Vector3(normal.X, -0.7f, normal.Z + 0.2f) is var fall ? fall - normal * Vector3.Dot(fall, normal) : default);
+            var side = Vector3.Cross(down, normal);
+            var light = Vector3.Dot(normal, new(-0.42f, 0.8f, 0.42f)) + i * 7 % 5 * 0.07f;
+            var tone = light > 0.95f ? leaf.Mix(sun, 0.28f) : light > 0.62f ? leaf.Mix(sun, 0.14f) : light > 0.2f ? leaf : leaf.Dark(0.08f);
+            var length = 0.31f + i * 5 % 3 * 0.04f;
+            root += normal * 0.03f - down * length * 0.4f;
+            // Its three leaves bend down along the round part on which they lie.
+            s.Strip(new(tone, Crowned), [.. Enumerable.Repeat(root, 10)], [.. Enumerable.Range(0, 10).Select(k =>
+            {
+                var (far, (sin, cos)) = (length * (k % 3 == 0 ? 0.76f : 1), MathF.SinCos((4.5f - k) * 0.32f));
+                return root + far * (cos * down + sin * side) + normal * (0.03f - 0.2f * length * length / half);
+            })]);
+        }
+
+        // Returns the outermost point in a direction, where the surface looks to there, and the radius of the round part.
+        (Vector3 At, Vector3 Normal, float Half) Outside(Vector3 way)
+        {
+            var (most, found) = (0f, parts[0]);
+            foreach (var part in parts)
+                if (Vector3.Dot(way, part.At) is var along && along * along - part.At.LengthSquared() + part.Half * part.Half is >= 0 and var rest && along + MathF.Sqrt(rest) is var far && far > most) (most, found) = (far, part);
+            return (way * most, Vector3.Normalize(way * most - found.At), found.Half);
+        }
+    }
+
+    /// <summary>Builds a fallen trunk along the x axis, with moss and a few mushrooms on it.</summary>
+    internal static void Log(Solid s, Land land)
+    {
+        Paint bark = new(Color.Rgb(0xA07650).Mix(land.Side, 0.1f), Leafy), wood = new(Color.Rgb(0xD8B080), Leafy), moss = new(land.Leaf.Mix(_sun, 0.15f), Leafy);
+        using var turned = s.At(default, yaw: 32);
+        using (s.At(new(1.9f, 0.42f, 0), roll: 90)) s.Loft(bark, 20, new(0, 0.4f, 0.4f, Fold: 0.1f), new(1.9f, 0.46f, 0.46f, Fold: 0.1f), new(3.8f, 0.52f, 0.52f, Fold: 0.1f));
+        s.Limb(bark, new(0.7f, 0.6f, 0), new(1.15f, 1.25f, 0.1f), 0.17f, 0.13f, 6);
+        using (s.At(new(-1.91f, 0.4f, 0), roll: 90))
+            foreach (var (far, up, paint) in new[] { (0.46f, 0f, wood), (0.3f, 0.03f, wood with { Color = wood.Color.Dark(0.22f) }), (0.2f, 0.06f, wood) }) s.Loft(paint, 12, new(up, far, far), new(up + 0.04f, far, far));
+        foreach (var (x, size) in new[] { (-1f, 0.42f), (-0.5f, 0.3f), (1.5f, 0.34f) }) s.Ball(moss, new(x, 0.78f, 0.14f), size, 0.12f, 0.3f, 10);
+        foreach (var (x, z, size) in new[] { (-0.2f, 0.85f, 0.42f), (0.3f, 1.05f, 0.3f), (-0.65f, 1.1f, 0.26f), (2.3f, 0.3f, 0.34f) }) Toadstool(s, new(x, 0, z), size);
+    }
+
+    private static void Toadstool(Solid s, Vector3 at, float size)
+    {
+        using var place = s.At(at, scale: size);
+        Paint pale = new(Color.Rgb(0xF4E8D2), Leafy);
+        s.Loft(pale, 8, new(-0.1f, 0.36f, 0.36f), new(1, 0.26f, 0.26f));
+        s.Loft(new(Color.Rgb(0xD0523E), Leafy), 12, new(0.85f, 0.9f, 0.9f), new(1.1f, 0.92f, 0.92f), new(1.5f, 0.6f, 0.6f), new(1.66f, 0.1f, 0.1f));
+        foreach (var (x, y, z) in new[] { (-0.4f, 1.4f, 0.45f), (0.3f, 1.36f, 0.6f), (0.1f, 1.66f, 0.05f) }) s.Ball(pale, new(x, y, z), 0.17f, 0.1f, 0.15f, 6);
     }
 
     /// <summary>Lays small leaves or straws on the side of a round form that the viewer sees, each over the one below it.</summary>
@@ -113,19 +193,19 @@ internal static class PlantArt
             var normal = Vector3.Normalize(new(x * around / wide, up / high, z * around / wide));
             var down = Vector3.Normalize(new Vector3(x, 0, z) - normal * Vector3.Dot(new(x, 0, z), normal) - new Vector3(0, 0.01f, 0));
             var (side, from, tip, middle) = (Vector3.Cross(down, normal), at - down * @long / 2, at + down * @long / 2 + normal * 0.05f, at + normal * 0.01f);
-            s.Strip(new(color.Dark(0.14f * (1 - up)).Mix(_sun, 0.12f * up + i % 3 * 0.05f), Brushwork.Leafy), [from, middle + side * -half], [middle + side * half, tip]);
+            s.Strip(new(color.Dark(0.14f * (1 - up)).Mix(_sun, 0.12f * up + i % 3 * 0.05f), Leafy), [from, middle + side * -half], [middle + side * half, tip]);
         }
     }
 
-    /// <summary>Builds a round part of a head, which bulges softly. It is open below, where nobody looks.</summary>
-    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high, int sides = 16, int lines = 7, float gloss = Brushwork.Leafy)
+    /// <summary>Builds a round cushion of leaves, which bulges softly. It is open below, where nobody looks.</summary>
+    private static void Cloud(Solid s, Color leaf, Vector3 at, float wide, float high)
     {
+        const int sides = 16, lines = 7;
         using var place = s.At(at);
-        var bulge = gloss == Brushwork.Crowned ? 0.03f : 0.07f;
-        s.Skin(new(leaf, gloss), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
+        s.Skin(new(leaf, Leafy), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
         {
             var (turn, (up, around)) = (i * MathF.Tau / sides, MathF.SinCos(-0.8f + k * 2.366f / (lines - 1)));
-            return new Vector3(MathF.Cos(turn) * around * wide, up * high, MathF.Sin(turn) * around * wide) * (1 + bulge * around * MathF.Sin(turn * 4 + k * 1.5f + at.X * 5));
+            return new Vector3(MathF.Cos(turn) * around * wide, up * high, MathF.Sin(turn) * around * wide) * (1 + 0.07f * around * MathF.Sin(turn * 4 + k * 1.5f + at.X * 5));
         }).ToArray())]);
     }
 
@@ -138,14 +218,14 @@ internal static class PlantArt
         for (var i = 0; i < 9; i++)
         {
             var (z, x) = MathF.SinCos(i * MathF.Tau / 9 + 0.3f);
-            Paint leaf = new(i % 2 == 0 ? land.Leaf.Mix(_sun, 0.22f) : land.Leaf.Dark(0.12f), Brushwork.Leafy);
+            Paint leaf = new(i % 2 == 0 ? land.Leaf.Mix(_sun, 0.22f) : land.Leaf.Dark(0.12f), Leafy);
             s.Sheet(leaf, leaf, 5, 2, 0.05f, (u, v) =>
             {
                 var (wide, along) = ((v - 0.5f) * 0.85f * MathF.Sin(0.35f + u * 2.7f), u * 1.9f);
                 return top + new Vector3(x * along - z * wide, 0.1f + 0.9f * u - 1.5f * u * u - MathF.Abs(wide) * 0.5f, z * along + x * wide);
             });
         }
-        foreach (var x in new[] { -0.2f, 0.16f }) s.Ball(new(bark.Color.Dark(0.35f), Brushwork.Leafy), top + new Vector3(x, -0.16f, 0.24f), 0.18f, 0.2f, 0.18f, 8);
+        foreach (var x in new[] { -0.2f, 0.16f }) s.Ball(new(bark.Color.Dark(0.35f), Leafy), top + new Vector3(x, -0.16f, 0.24f), 0.18f, 0.2f, 0.18f, 8);
     }
 
     /// <summary>Builds a few tall mushrooms that shine at night.</summary>
@@ -154,12 +234,12 @@ internal static class PlantArt
         foreach (var (x, z, high, wide, color) in new[] { (0f, 0f, 2.5f, 1.05f, 0x3A9C9E), (1.1f, 0.5f, 1.5f, 0.7f, 0x8E5CB8), (-0.95f, 0.7f, 1.1f, 0.55f, 0x3A9C9E), (0.35f, 1.2f, 0.7f, 0.4f, 0x8E5CB8) })
             using (s.At(new(x, 0, z), roll: -x * 7))
             {
-                Paint cap = new(Color.Rgb(color).Mix(land.Around, 0.1f), Brushwork.Leafy);
-                s.Loft(new(Color.Rgb(0xD8CCE8).Mix(land.Around, 0.2f), Brushwork.Leafy), 8, new(-0.1f, wide * 0.34f, wide * 0.34f), new(high * 0.5f, wide * 0.2f, wide * 0.2f), new(high, wide * 0.22f, wide * 0.22f));
+                Paint cap = new(Color.Rgb(color).Mix(land.Around, 0.1f), Leafy);
+                s.Loft(new(Color.Rgb(0xD8CCE8).Mix(land.Around, 0.2f), Leafy), 8, new(-0.1f, wide * 0.34f, wide * 0.34f), new(high * 0.5f, wide * 0.2f, wide * 0.2f), new(high, wide * 0.22f, wide * 0.22f));
                 s.Loft(cap with { Color = cap.Color.Dark(0.4f) }, 12, new(high - 0.12f, wide * 0.3f, wide * 0.3f), new(high - 0.08f, wide * 0.96f, wide * 0.96f));
                 s.Loft(cap, 12, new(high - 0.1f, wide, wide), new(high + wide * 0.2f, wide * 0.94f, wide * 0.94f), new(high + wide * 0.5f, wide * 0.6f, wide * 0.6f), new(high + wide * 0.62f, 0.03f, 0.03f));
                 foreach (var (dx, dz, size) in new[] { (-0.45f, 0.45f, 0.2f), (0.3f, 0.6f, 0.15f), (0.4f, -0.1f, 0.22f), (-0.2f, -0.25f, 0.16f) })
-                    s.Ball(new(cap.Color.Light(0.6f), Brushwork.Leafy, 0.5f), new(dx * wide, high + wide * (0.58f - 0.5f * (dx * dx + dz * dz)), dz * wide), size * wide, 0.08f, size * wide, 8);
+                    s.Ball(new(cap.Color.Light(0.6f), Leafy, 0.5f), new(dx * wide, high + wide * (0.58f - 0.5f * (dx * dx + dz * dz)), dz * wide), size * wide, 0.08f, size * wide, 8);
             }
     }
 
@@ -168,7 +248,7 @@ internal static class PlantArt
     internal static void Bed(Solid s, Land land, float half, Random dice)
     {
         Color soil = Color.Rgb(0x6A4A34).Mix(land.Around, 0.2f);
-        s.Loft(new(soil, Brushwork.Leafy), 14, new(-0.1f, half + 0.35f, 0.85f, 3), new(0.1f, half + 0.2f, 0.7f, 3), new(0.16f, half - 0.1f, 0.4f, 3));
+        s.Loft(new(soil, Leafy), 14, new(-0.1f, half + 0.35f, 0.85f, 3), new(0.1f, half + 0.2f, 0.7f, 3), new(0.16f, half - 0.1f, 0.4f, 3));
         var side = dice.Next(2) * 2 - 1;
         foreach (var (x, z, size) in new[] { (-0.66f, -0.2f, 0.95f), (0f, -0.4f, 1.12f), (0.72f, -0.1f, 0.76f), (-0.28f, 0.35f, 0.62f), (0.4f, 0.45f, 0.54f) })
             using (s.At(new((x * side + dice.NextSingle() * 0.14f - 0.07f) * half, 0.1f, z), yaw: dice.Next(-16, 17), roll: dice.Next(-5, 6), scale: size)) Sunflower(s, land);
@@ -177,7 +257,7 @@ internal static class PlantArt
     /// <summary>Builds a sunflower that looks to the viewer.</summary>
     private static void Sunflower(Solid s, Land land)
     {
-        Paint stem = new(land.Leaf.Dark(0.1f), Brushwork.Leafy);
+        Paint stem = new(land.Leaf.Dark(0.1f), Leafy);
         s.Limb(stem, default, new(0, 1.5f, 0), 0.08f, 0.07f, 5);
         s.Both(side =>
         {
@@ -185,8 +265,8 @@ internal static class PlantArt
             Leaf(s, land.Leaf.Light(side > 0 ? 0.1f : 0), 75, 62, 0.85f, 0.24f);
         });
         using var head = s.At(new(0, 1.6f, 0.1f), pitch: 65);
-        s.Loft(new(Color.Rgb(0xF0BC40).Mix(land.Around, 0.1f), Brushwork.Leafy), 16, new(-0.06f, 0.3f, 0.3f), new(0, 0.62f, 0.62f, Fold: 0.2f), new(0.08f, 0.3f, 0.3f));
-        s.Loft(new(Color.Rgb(0x7A4A2A), Brushwork.Leafy), 8, new(0.04f, 0.32f, 0.32f), new(0.16f, 0.24f, 0.24f), new(0.18f, 0.02f, 0.02f));
+        s.Loft(new(Color.Rgb(0xF0BC40).Mix(land.Around, 0.1f), Leafy), 16, new(-0.06f, 0.3f, 0.3f), new(0, 0.62f, 0.62f, Fold: 0.2f), new(0.08f, 0.3f, 0.3f));
+        s.Loft(new(Color.Rgb(0x7A4A2A), Leafy), 8, new(0.04f, 0.32f, 0.32f), new(0.16f, 0.24f, 0.24f), new(0.18f, 0.02f, 0.02f));
     }
 
     /// <summary>Builds a low cushion of leaves with large blossoms.</summary>
@@ -194,24 +274,23 @@ internal static class PlantArt
     {
         using var place = s.At(at, scale: size);
         Cloud(s, land.Leaf.Light(0.06f), new(0, 0.12f, 0), 0.62f, 0.4f);
-        foreach (var (x, y, z) in new[] { (-0.36f, 0.42f, 0.2f), (0.02f, 0.6f, 0.08f), (0.4f, 0.4f, 0.16f), (0.06f, 0.3f, 0.5f) }) s.Ball(new(blossom, Brushwork.Leafy), new(x, y, z), 0.22f, 0.18f, 0.22f, 6);
+        foreach (var (x, y, z) in new[] { (-0.36f, 0.42f, 0.2f), (0.02f, 0.6f, 0.08f), (0.4f, 0.4f, 0.16f), (0.06f, 0.3f, 0.5f) }) s.Ball(new(blossom, Leafy), new(x, y, z), 0.22f, 0.18f, 0.22f, 6);
     }
 
-    /// <summary>Builds a fir under snow.</summary>
-    /// <param name="own">From 0 to 1, in which firs differ: in size, in tone, and in how much snow has fallen off them.</param>
-    private static void Pointed(Solid s, Color needles, Color top, float own)
+    /// <summary>Builds a fir. Snow or the sun lies on the upper part of each row of branches.</summary>
+    /// <param name="own">From 0 to 1, in which firs differ: in size, in tone, and in how much lies bare.</param>
+    private static void Pointed(Solid s, Color needles, Color top, float own, int rows = 3)
     {
         var (size, bare) = (0.78f + 0.36f * (own * 7 % 1), 0.3f + 0.34f * (own * 3 % 1));
         using var place = s.At(default, scale: size);
         top = top.Mix(needles, 0.28f * own);
-        for (var i = 0; i < 3; i++)
+        for (var i = 0; i < rows; i++)
         {
-            var (from, wide) = (0.55f + i * 0.85f, 1.2f - i * 0.28f);
+            var (from, wide) = (0.55f + i * 0.85f, 1.2f - i * 0.84f / rows);
             using var turned = s.At(default, yaw: i * 20);
-            // The snow lies on the upper part of each row of branches.
             var edge = wide * (1 - bare * 0.47f);
-            s.Loft(new(needles.Dark(0.2f - i * 0.06f), Brushwork.Leafy), 12, new(from, wide, wide, Fold: 0.16f), new(from + bare, edge, edge, Fold: 0.16f));
-            s.Loft(new(top.Dark(0.1f - i * 0.05f), Brushwork.Leafy), 12, new(from + bare, edge * 1.035f, edge * 1.035f, Fold: 0.16f), new(from + 1.4f, 0.04f, 0.04f));
+            s.Loft(new(needles.Dark(0.2f - i * 0.18f / rows), Leafy), 12, new(from, wide, wide, Fold: 0.16f), new(from + bare, edge, edge, Fold: 0.16f));
+            s.Loft(new(top.Dark(0.1f - i * 0.15f / rows), Leafy), 12, new(from + bare, edge * 1.035f, edge * 1.035f, Fold: 0.16f), new(from + 1.4f, 0.04f, 0.04f));
         }
     }
 }

@@ -54,15 +54,23 @@ internal static class ShoreArt
             foreach (var z in new[] { -1.05f, 1.05f }) s.Limb(new(wood.Dark(0.25f), 0), new(x, -1.4f, z), new(x, 0.65f, z), 0.2f, 0.18f, 7);
     }
 
-    /// <summary>Builds a lantern on a post of stone. Its light is always on.</summary>
+    /// <summary>Builds a lantern of wrought iron on a foot of stone. Its light is always on. The glass is wider than the roof, which would hide the light from above.</summary>
     internal static void Lantern(Solid s, Land land)
     {
-        Paint stone = new(land.Stone.Light(0.2f), 0), iron = new(land.Side.Dark(0.4f), Brushwork.Leafy);
-        s.Block(stone, default, 0.95f, 0.3f, 0.95f, 0.06f);
-        s.Block(stone, new(0, 0.25f, 0), 0.62f, 1.15f, 0.62f, 0.06f, 0.85f);
-        s.Block(iron, new(0, 1.38f, 0), 0.8f, 0.14f, 0.8f, 0.04f);
-        s.Block(new(Color.Rgb(0xFFD878), 0, 0.8f), new(0, 1.5f, 0), 0.56f, 0.62f, 0.56f, 0.05f);
-        s.Loft(iron, 8, new(2.1f, 0.52f, 0.52f, 4), new(2.2f, 0.5f, 0.5f, 4), new(2.5f, 0.08f, 0.08f));
+        Paint stone = new(land.Stone.Light(0.2f), 0), iron = new(Color.Rgb(0x4A4E62), Brushwork.Leafy), edge = new(Color.Rgb(0x8E8A94), Brushwork.Leafy);
+        s.Block(stone, default, 0.95f, 0.4f, 0.95f, 0.08f, 0.85f);
+        s.Limb(iron, new(0, 0.3f, 0), new(0, 1.6f, 0), 0.13f, 0.09f, 8);
+        s.Ball(edge, new(0, 0.95f, 0), 0.17f, 0.09f, 0.17f, 8);
+        // Two scrolls carry the cage.
+        s.Both(_ => s.Horn(iron, 0.07f, 0.04f, new(0.04f, 1.05f, 0), new(0.36f, 1.15f, 0), new(0.5f, 1.4f, 0), new(0.36f, 1.56f, 0), new(0.25f, 1.44f, 0)));
+        s.Loft(iron, 6, new(1.55f, 0.3f, 0.3f), new(1.68f, 0.42f, 0.42f), new(1.74f, 0.4f, 0.4f));
+        s.Loft(new(Color.Rgb(0xFFC860), 0, 0.8f), 6, new(1.72f, 0.36f, 0.36f), new(2.6f, 0.56f, 0.56f), new(2.82f, 0.3f, 0.3f));
+        s.Ball(new(Color.Rgb(0xFFF6D0), 0, 1), new(0, 2.2f, 0.4f), 0.16f, 0.27f, 0.12f, 8);
+        for (var i = 0; i < 6; i++)
+            using (s.At(default, yaw: i * 60))
+                s.Horn(iron, 0.05f, 0.05f, new(0, 1.7f, 0.39f), new(0, 2.6f, 0.59f), new(0, 2.84f, 0.32f));
+        s.Loft(iron, 6, new(2.8f, 0.38f, 0.38f), new(2.88f, 0.38f, 0.38f), new(3.1f, 0.1f, 0.1f));
+        s.Ball(edge, new(0, 3.18f, 0), 0.11f, 0.12f, 0.11f, 8);
     }
 
     /// <summary>Builds a clump of reeds with a few dark heads.</summary>

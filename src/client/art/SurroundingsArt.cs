@@ -14,7 +14,7 @@ internal static class SurroundingsArt
     private const float Lean = 0.55f;
 
     /// <summary>The light on the land around a board, and the haze in the distance. Meadows and water would turn brown and violet in the light that suits sand and rock.</summary>
-    private static readonly Color _evening = new(0.65f, 0.68f, 0.82f), _eveningOnGreen = new(0.62f, 0.75f, 0.78f), _eveningInWood = new(0.66f, 0.74f, 0.84f), _haze = Color.Rgb(0x7C94B8);
+    private static readonly Color _evening = new(0.65f, 0.68f, 0.82f), _eveningOnGreen = new(0.74f, 0.86f, 0.66f), _eveningOnWater = new(0.62f, 0.75f, 0.78f), _eveningInWood = new(0.76f, 0.82f, 0.84f), _haze = Color.Rgb(0x7C94B8), _lamplight = Color.Rgb(0xFFC070);
 
     /// <summary>Whether the window is wide, so that the board lies across.</summary>
     internal static bool IsAcross => Display.Size.X >= Display.Size.Y;
@@ -93,20 +93,30 @@ internal static class SurroundingsArt
         var dice = DiceOf(theme, arrangement);
         var ground = Shape(theme, board / 2, floor, arrangement, dice);
         var standing = Stand(theme, ground, floor, arrangement, isAcross, dice);
-        Mesh Calm(Mesh mesh, Color light) => Calmed(mesh, ground, isAcross, light);
         var evening = EveningOn(ground);
-        return new(Calm(ground.BakeFloor(dice, Lean), evening), Calm(Painted(ground.BakeRock(dice), ground, floor, static _ => default), evening), Calm(ground.BakeWater(dice), _eveningOnGreen), standing);
+        Mesh Calm(Mesh mesh) => Warmed(Calmed(mesh, ground, isAcross, evening), ground);
+        return new(Calm(ground.BakeFloor(dice, Lean, isAcross ? -Vector2.UnitX : Vector2.UnitY)), Calm(Painted(ground.BakeRock(dice), ground, floor, static _ => default)), Calmed(ground.BakeWater(dice), ground, isAcross, _eveningOnWater), standing);
     }
 
     /// <summary>Lets the land step back behind the board, which is the stage: away from it all colours get cooler and a little darker, and in the distance they fade in haze.</summary>
     private static Mesh Calmed(Mesh mesh, LandShape ground, bool isAcross, Color light)
     {
         var haze = ground.Quiet.Around.Mix(_haze, 0.65f);
-        mesh.Colors = [.. mesh.Colors.Zip(mesh.Vertices, (color, at) =>
+        mesh.Colors = [.. mesh.Colors.Zip(mesh.Vertices, mesh.Uv).Select(corner =>
         {
+            var (color, at, paint) = corner;
+            // Lamps stay as bright as they are.
+            if (paint.Y > 0.5f) return color;
             var (away, beyond) = (ground.Away(new(at.X, at.Z)), isAcross ? -at.X - ground.Edge.X : at.Z - ground.Edge.Y);
-            return Color.Lerp(color, color * light, Brushwork.Smooth(0, 3, away)).Mix(haze, 0.35f * Brushwork.Smooth(1, 11, beyond));
+            return Color.Lerp(color, color * light, Brushwork.Smooth(0, 3, away)).Mix(haze, 0.25f * Brushwork.Smooth(1, 11, beyond));
         })];
+        return mesh;
+    }
+
+    /// <summary>Lays the light of a lantern on what lies around it.</summary>
+    private static Mesh Warmed(Mesh mesh, LandShape ground)
+    {
+        if (ground.Lantern is { } lamp) mesh.Colors = [.. mesh.Colors.Zip(mesh.Vertices, (color, at) => color.Mix(_lamplight, 0.5f * Brushwork.Smooth(3.4f, 0.4f, Vector2.Distance(new(at.X, at.Z), lamp))))];
         return mesh;
     }
 
@@ -184,7 +194,7 @@ internal static class SurroundingsArt
                 using (Face(at, scale)) build();
             }
             if (theme is "arctic" or "temperate" || theme == "mars" && isAtSea)
-                foreach (var (x, y, size) in new[] { (-0.9f, -0.1f, 1.15f), (0.7f, 1.5f, 0.85f), (1.2f, -1.1f, 0.7f) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, dice), size);
+                foreach (var (x, y, size, kind) in new[] { (-0.9f, -0.1f, 1.15f, Art.Tree.Broad), (0.7f, 1.5f, 0.85f, Art.Tree.Tall), (1.2f, -1.1f, 0.9f, Art.Tree.Low) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, kind, dice), size);
             else if (theme == "voyamere" && isAtSea) Put(near, 1.6f, () => LandmarkArt.Spire(standing, _land, dice), 0.55f);
             else if (theme == "voyamere") Put(near, 1.6f, () => PlantArt.Mushrooms(standing, _land), 1.15f);
             else if (theme == "mars") Put(By(0, 0.7f), 1.7f, () => TownArt.Tent(standing, _land));
@@ -207,22 +217,32 @@ internal static class SurroundingsArt
             return ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark with { X = _mark.X - behind }) > Room + room;
         }
 
-        private void Tree(Vector2 at, float size)
+        private void Tree(Vector2 at, float size, Tree kind)
         {
             if (!IsFree(at, size)) return;
             ground.Stand(at, size * 1.3f);
-            using (Face(at, scale: size)) PlantArt.Great(standing, _land, theme, dice);
+            using (Face(at, scale: size)) PlantArt.Great(standing, _land, theme, kind, dice);
         }
 
-        /// <summary>Closes the land around a clearing with trees. Before the board they stand so far away that only their tops are seen.</summary>
+        /// <summary>Closes the land around a clearing with trees, which stand in groups of one kind. Before the board they stand so far away that only their tops are seen, and leave a glade through which a trail leads.</summary>
         private void Wood()
         {
             for (var x = -ground.Edge.X - 9.5f; x < ground.Edge.X + 12; x += Grid * 0.85f)
                 for (var y = -ground.Edge.Y - 14; y < ground.Edge.Y + 14; y += Grid)
                 {
                     var at = new Vector2(x + dice.More(-0.7f, 0.7f), y + dice.More(-0.9f, 0.9f));
-                    if (at.X < -ground.Edge.X - 2.4f || at.X > ground.Edge.X + 8 || at.X < ground.Edge.X + 1 && MathF.Abs(at.Y) > ground.Edge.Y + 2.2f || MathF.Abs(at.Y) > ground.Edge.Y + 4) Tree(at, dice.More(1.1f, 1.65f));
+                    var isNear = at.X > ground.Edge.X + 1;
+                    if (isNear && MathF.Abs(at.Y - ground.Glade.Y) < 4.6f) continue;
+                    if (at.X > -ground.Edge.X - 2.4f && at.X < ground.Edge.X + 8 && (isNear || MathF.Abs(at.Y) < ground.Edge.Y + 2.2f) && MathF.Abs(at.Y) < ground.Edge.Y + 4) continue;
+                    var kind = (Tree)((int)(Maths.Perlin(at.X * 0.19f + 5, at.Y * 0.19f + 40) * 9 + dice.More(0, 0.8f)) % 3);
+                    Tree(at, kind == Art.Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f), kind);
                 }
+            var log = ground.Glade + new Vector2(0.4f, -3.2f);
+            ground.Stand(log, 1.7f);
+            using (Face(log, 1.2f)) PlantArt.Log(standing, _land);
+            foreach (var (x, y, size) in new[] { (0.6f, 2.4f, 0.8f), (1.9f, 3.1f, 1f), (2.4f, -6.2f, 0.9f) })
+                if (ground.Glade + new Vector2(x, y) is var at)
+                    using (Face(at, size)) PlantArt.Great(standing, _land, theme, Art.Tree.Low, dice);
         }
 
         /// <summary>Houses stand behind the board in a row, and beside it at both sides of the street.</summary>
@@ -250,7 +270,7 @@ internal static class SurroundingsArt
                 else if (kind == 2) TownArt.Stall(standing, _land);
                 else TownArt.Fountain(standing, _land);
             ground.Stand(tree, 1.8f);
-            using (Face(tree, 1.35f)) PlantArt.Great(standing, _land, theme, dice);
+            using (Face(tree, 1.35f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
         }
 
         private void House(float x, float y, float wide)
@@ -263,15 +283,15 @@ internal static class SurroundingsArt
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
         private void Meadow(bool isHarvest)
         {
-            foreach (var (x, side, size) in new[] { (-0.7f, -1, 1.6f), (-0.35f, 1, 1.5f), (0.75f, -1, 1.2f), (1, 1, 1.5f) })
+            foreach (var (x, side, size, kind) in new[] { (-0.7f, -1, 1.6f, Art.Tree.Broad), (-0.35f, 1, 1.5f, Art.Tree.Broad), (0.75f, -1, 1.1f, Art.Tree.Tall), (1, 1, 1.5f, Art.Tree.Broad) })
             {
                 var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + Beside - 1.35f * size));
-                Tree(at, size);
+                Tree(at, size, kind);
                 // Bushes gather before the larger ones.
                 for (var i = 0; i < 3 && size > 1.4f; i++)
                     if (at + new Vector2(0.9f + i % 2 * 0.6f, side * (i - 1.2f) * 1.3f) is var by && IsFree(by, 0.4f))
                         PlantArt.Bush(standing, _land, new(by.X, ground.HeightAt(by), by.Y), 0.75f - i * 0.12f, dice);
-                Tree(at + new Vector2(-1.4f, side * 6), size);
+                Tree(at + new Vector2(-1.4f, side * 6), size, kind);
             }
             if (isHarvest) Harvest();
             else Farm();
@@ -341,8 +361,7 @@ internal static class SurroundingsArt
                 }
                 Reeds(new(x + 3.2f, -y + 4.4f), new(x + 1.6f, -y - 4.4f), new(x * 0.7f, -y - 2.6f), new(x * 0.8f, y + 3));
             }
-            if (ground.Coast.IsBuilt && ground.Coast.Stairs is var stairs)
-                using (standing.At(new(stairs.At.X - stairs.Half.X + Coast.Cheek / 2, ground.Level + 1.05f, stairs.At.Y + MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)))) ShoreArt.Lantern(standing, _land);
+            if (ground.Lantern is { } lamp) using (standing.At(new(lamp.X, ground.Level + 1.05f, lamp.Y), yaw: isAcross ? 90 : 180)) ShoreArt.Lantern(standing, _land);
             if (shore == Art.Shore.Breach)
             {
                 using (standing.At(new(x * 0.72f + 2.2f, ground.Level + 0.75f, -y - 1.6f))) ShoreArt.Jetty(standing, _land, 6.5f, dice);
@@ -351,7 +370,7 @@ internal static class SurroundingsArt
             }
             if (shore == Art.Shore.Bastions)
             {
-                using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, dice);
+                using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
                 using (Afloat(new(x + 3.4f, -y * 0.1f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
@@ -365,13 +384,15 @@ internal static class SurroundingsArt
             return at;
         }
 
-        /// <summary>Puts a few stones that lie together into the water at each place.</summary>
+        /// <summary>Puts a few stones that lie together into the water at each place, where the window's edge cuts none of them.</summary>
         private void Stones(params ReadOnlySpan<Vector2> places)
         {
+            var most = ground.Edge + new Vector2(Beside - 1.3f, Beside - 2);
             foreach (var near in places)
                 for (var i = 0; i < 3; i++)
                 {
-                    var (at, size) = (OutFrom(near, 2) + new Vector2(i * 0.5f, i % 2 * 2 - 1 + i * 0.3f), 1.1f - i * 0.27f);
+                    var (at, size) = (Vector2.Clamp(OutFrom(near, 2), -most, most) + new Vector2(i * 0.5f, i % 2 * 2 - 1 + i * 0.3f), 1.1f - i * 0.27f);
+                    if (!ground.IsWater(at, 0.6f)) continue;
                     using (Afloat(at, size * 0.8f, 0, -0.25f)) TileArt.Rock(standing, _land, default, size, dice);
                 }
         }
@@ -387,7 +408,7 @@ internal static class SurroundingsArt
             for (var i = 0; i < 5; i++)
             {
                 var heart = new Vector2(-ground.Edge.X - dice.More(3, 6), (i - 2 + dice.More(-0.3f, 0.3f)) * (ground.Edge.Y + 8) / 2);
-                for (var k = 0; k < 3; k++) Tree(heart + new Vector2(dice.More(-1.6f, 1.6f), (k - 1) * 2), dice.More(0.8f, 1.2f));
+                for (var k = 0; k < 3; k++) Tree(heart + new Vector2(dice.More(-1.6f, 1.6f), (k - 1) * 2), dice.More(0.8f, 1.2f), (Tree)(i % 2));
             }
         }
     }
