@@ -150,29 +150,6 @@ internal partial class UnitBuilder
             }
     }
 
-    private void Boulder()
-    {
-        On(Root, new(0, 0.4f, 0));
-        Paint rock = new(Color.Rgb(0x7C8496), 0.1f), top = new(Color.Rgb(0x9FA6B4), 0.1f), moss = new(Color.Rgb(0x5F9A34), 0.05f), bloom = new(Color.Rgb(0xFFF3DC), 0.1f, 0.15f);
-        Stone(default, 1, 0);
-        Stone(new(0.72f, 0, 0.44f), 0.52f, 35);
-        Stone(new(-0.74f, 0, 0.36f), 0.42f, -20);
-        // The moss hangs over the edge of the light top, which tells the stone's height from above.
-        _s.Ball(moss, new(-0.26f, 1.36f, -0.10f), 0.44f, 0.26f, 0.40f, 10);
-        _s.Ball(moss, new(-0.52f, 1.18f, 0.16f), 0.26f, 0.24f, 0.26f, 8);
-        _s.Ball(moss, new(0.78f, 0.66f, 0.50f), 0.24f, 0.15f, 0.20f, 8);
-        foreach (var at in new Vector3[] { new(-0.40f, 1.60f, 0.06f), new(-0.10f, 1.60f, 0.04f), new(-0.58f, 1.38f, 0.30f) }) _s.Ball(bloom, at, 0.08f, 0.06f, 0.08f, 6);
-        Still(0.8f);
-
-        void Stone(Vector3 at, float size, float yaw)
-        {
-            using var place = _s.At(at, yaw: yaw, scale: size);
-            Ring shoulder = new(1.10f, 0.74f, 0.66f);
-            _s.Loft(rock, 6, new(0, 0.88f, 0.80f), new(0.45f, 0.94f, 0.86f), shoulder);
-            _s.Loft(top, 6, shoulder, new(1.42f, 0.40f, 0.36f, Dx: -0.06f));
-        }
-    }
-
     private void Toadstool()
     {
         On(Root, new(0, 0.1f, 0));

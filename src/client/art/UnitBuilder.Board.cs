@@ -483,6 +483,7 @@ internal partial class UnitBuilder
         On(Root, new(0, 0.8f, 0));
         Paint plumage = new(Lifted(_main.Color), 0.1f), pale = new(plumage.Color.Light(0.6f), 0.05f), beak = new(Color.Rgb(0xFFB43A), 0.2f);
         _s.Ball(plumage, new(0, 0.82f, -0.06f), 0.56f, 0.60f, 0.56f, 12);
+        _s.Ball(pale, new(0, 0.74f, 0.14f), 0.42f, 0.46f, 0.46f, 10);
         On(Skull, new(0, 1.2f, 0.1f));
         _s.Ball(plumage, new(0, 1.52f, 0.20f), 0.54f, 0.50f, 0.50f, 12);
         _s.Horn(beak, 0.25f, 0.03f, new(0, 1.48f, 0.58f), new(0, 1.50f, 0.84f), new(0, 1.36f, 1.06f));
@@ -500,7 +501,10 @@ internal partial class UnitBuilder
         {
             var root = Seen(ahead * 0.40f, 0.86f, 0.16f);
             _s.Bone = root.X > 0 ? LeftArm : RightArm;
-            using (_s.In(Broadside(root, Seen(ahead, 0.30f, 0)))) _s.Plate(pale, 0.20f, 0.2f, 0.02f, new(-0.26f, 0), new(0.26f, 0), new(0.40f, 0.52f), new(0, 1.06f), new(-0.40f, 0.52f));
+            using var wing = _s.In(Broadside(root, Seen(ahead, 0.30f, 0)));
+            // Three feathers and the arm that they grow from
+            for (var i = -1; i <= 1; i++) using (_s.At(new(i * 0.16f, 0.20f, 0), roll: -i * 26)) _s.Plate(pale, 0.14f, 0.2f, 0.02f, new(-0.16f, 0), new(0.16f, 0), new(0.20f, 0.50f), new(0, 0.84f), new(-0.20f, 0.50f));
+            _s.Ball(plumage, new(0, 0.20f, 0.04f), 0.34f, 0.34f, 0.16f, 10);
         }
         _tips.Add((LeftLeg, _s.Here(new(0, 0, 0.8f))));
         On(Chest, new(0, 0.9f, 0)); On(Back, new(0, 0.9f, -0.5f));

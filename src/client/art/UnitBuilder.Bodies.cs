@@ -18,7 +18,7 @@ internal partial class UnitBuilder
     }), 0.05f);
 
     /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker.</summary>
-    private Paint Accent => new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xC06A3C : c.B > c.R ? _look.Trade == Trade.Digger ? 0x9C6440 : 0xC88A3C : _look.Trade == Trade.Brawler ? 0xD8C4A0 : c.B > c.G ? 0xC0A078 : 0x8290B4), 0.05f);
+    private Paint Accent => new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xC06A3C : c.B > c.R ? _look.Trade == Trade.Digger ? 0x9C6440 : 0xC88A3C : c.B > c.G ? 0xC0A078 : 0x8290B4), 0.05f);
 
     /// <summary>The one bright thing that a common enemy wears: a belt, or the band of a hat.</summary>
     private static readonly Paint _favour = new(Color.Rgb(0xF6BC40), 0.1f, 0.15f);
@@ -40,19 +40,7 @@ internal partial class UnitBuilder
         _s.Loft(_look.Trade is Trade.Brawler or Trade.Hunter ? _favour : _leather, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(_brass, new(0, waist * 0.95f, 0.17f), 0.28f, 0.18f, 0.22f, 0.03f);
         if (_look.Trade is Trade.Marksman or Trade.Gunner or Trade.Digger or Trade.Hunter) Strap();
-        // It begins so high that the coat is seen between it and the belt.
-        var (mantle, fold) = _look.Trade switch
-        {
-            Trade.Hunter => (_pelt, 0.12f), _ => (Accent, 0f),
-        };
-        if (Own != null && _look.Trade == Trade.Brawler)
-        {
-            // Shoulders as large as his head.
-            foreach (var way in new[] { 1, -1 }) _s.Ball(mantle, Seen(way * 0.80f, top * 0.90f, 0.10f), 0.46f, 0.40f, 0.46f, 12);
-            return;
-        }
-        if (Own != null && _look.Trade == Trade.Digger) _s.Ball(mantle, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
-        _s.Loft(mantle, 20, new(top * 0.72f, chest * 1.20f, chest * 0.94f, Fold: fold), new(top * 0.79f, chest * 1.28f, chest * 0.98f, Fold: fold), new(top * 0.94f, chest * 1.14f, chest * 0.84f, Fold: fold), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
+        Kit(top, chest);
 
         void Strap() => _s.Horn(_leather, 0.10f, 0.10f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
     }
@@ -122,10 +110,18 @@ internal partial class UnitBuilder
     {
         switch (_look.Weapon)
         {
-            case Weapon.Rocket: using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube(); return true;
+            case Weapon.Rocket:
+                using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube();
+                // The fingers around it
+                _s.Ball(Palm, (left + right) / 2 + Seen(0.22f, 0.54f, 0.16f), 0.20f, 0.24f, 0.20f, 8);
+                return true;
             case Weapon.Bomb: using (_s.At((left + right) / 2 + Seen(0, -0.36f, 0.10f))) Bomb(); return true;
             case Weapon.Longarm when Own != null:
-                using (_s.In(View(right + Seen(0, 0.04f, 0.10f)))) using (_s.At(default, roll: 6)) LongGun();
+                using (_s.In(View(right + Seen(0, 0.04f, 0.10f)))) using (_s.At(default, roll: 6))
+                {
+                    LongGun();
+                    _s.Ball(Palm, new(0.62f, -0.08f, 0.16f), 0.20f, 0.18f, 0.18f, 8);
+                }
                 return true;
             case var _ when IsPorting:
                 using (_s.In(Matrix4x4.CreateScale(1.2f) * Broadside((left + right) / 2, Seen(1, 0.66f, -0.30f)))) LineGun();
@@ -135,14 +131,14 @@ internal partial class UnitBuilder
                 using (_s.In(View(right))) using (_s.At(new(0, 0, 0.12f), roll: -20, scale: 1.02f)) Mace();
                 return true;
             case var _ when IsAkimbo:
-                using (_s.In(View(right))) using (_s.At(new(0.04f, 0, 0.32f), roll: -8, scale: 1.02f)) Mace();
+                using (_s.In(View(right))) using (_s.At(new(0.04f, 0.10f, 0.26f), roll: -8, scale: 1.02f)) Mace();
                 return true;
             case var weapon when IsSwinging:
                 foreach (var way in new[] { 1, -1 })
                 {
                     _s.Bone = way > 0 ? RightArm : LeftArm;
                     using var seen = _s.In(Matrix4x4.CreateScale(way, 1, 1) * View(way > 0 ? right : left));
-                    using var turned = _s.At(new(0, 0, 0.30f), roll: weapon == Weapon.Drills ? -66 : -34, scale: 0.96f);
+                    using var turned = _s.At(weapon == Weapon.Drills ? new(0, 0, 0.30f) : new(0.06f, 0.10f, 0.14f), roll: weapon == Weapon.Drills ? -66 : -34, scale: 0.96f);
                     if (weapon == Weapon.Drills) Drill();
                     else Cleaver();
                 }

@@ -118,6 +118,22 @@ internal partial class UnitBuilder
         });
     }
 
+    /// <summary>Builds the body of a creature in a pack on the board: a ball with a dark shell, two white eyes that are seen from all sides, and two fangs.</summary>
+    private void Mite()
+    {
+        On(Chest, new(0, 0.5f, 0));
+        On(Skull, new(0, 0.5f, 0));
+        Paint hide = new(Lifted(_main.Color), 0.2f), shell = hide with { Color = hide.Color.Dark(0.34f) };
+        _s.Ball(hide, new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
+        _s.Ball(shell, new(0, 0.64f, -0.20f), 0.42f, 0.36f, 0.40f, 10);
+        _s.Both(_ =>
+        {
+            _s.Ball(new(Color.Rgb(0xF6F0DC), 0, 0.5f), new(0.20f, 0.74f, 0.28f), 0.18f, 0.19f, 0.16f, 8);
+            _s.Ball(_dark, new(0.19f, 0.76f, 0.40f), 0.10f, 0.11f, 0.07f, 6);
+            _s.Horn(_bone, 0.09f, 0.01f, new(0.13f, 0.50f, 0.44f), new(0.10f, 0.26f, 0.58f));
+        });
+    }
+
     /// <summary>Builds a round head with two large eyes.</summary>
     private void Face(Paint paint, Vector3 at, float r)
     {

@@ -459,7 +459,7 @@ internal partial class UnitBuilder
             _s.Horn(new(sleeve.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
             _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
-            Orb(Palm, at, thick * 1.3f, thick * 1.3f, thick * 1.3f, 10);
+            Hand(shoulder, at, thick * 1.3f);
         }
     }
 }

@@ -69,6 +69,58 @@ internal partial class UnitBuilder
         });
     }
 
+    /// <summary>Builds a swollen bladder that drifts and is about to burst: one eye over a mouth full of teeth.</summary>
+    private void Spore()
+    {
+        // On the board it drifts low over the middle of its tile. Higher up it would seem to be on the next one.
+        using var up = _s.At(new(0, _isSmall ? 0.5f : 1.5f, 0));
+        On(Root, default);
+        Still(0);
+        using var seen = _s.At(default, pitch: _isSmall ? -LooksUp : 0);
+        var skin = _look.Trade == Trade.None ? _main : _main with { Color = Color.Rgb(0xB06A2C) };
+        Paint dark = skin with { Color = skin.Color.Dark(0.42f) }, sore = new(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), thorn = new(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f);
+        _s.Bone = Skull;
+        _s.Ball(skin, default, 0.80f, 0.74f, 0.78f, 16);
+        for (var i = 0; i < 7; i++)
+            using (_s.At(default, roll: i * 360f / 7))
+            {
+                _s.Loft(dark, 8, new(0.62f, 0.26f, 0.26f), new(0.80f, 0.18f, 0.18f));
+                _s.Horn(thorn, 0.15f, 0.02f, new(0, 0.74f, 0), new(0.03f, 0.94f, 0), new(0.10f, 1.14f, 0));
+            }
+        _s.Both(_ => _s.Ball(sore, new(0.56f, 0.10f, 0.48f), 0.15f, 0.18f, 0.12f, 8));
+        _s.Ball(dark, new(0, 0.24f, 0.56f), 0.42f, 0.38f, 0.24f, 12);
+        Lens(new(0, 0.20f, 0.60f), 0.32f);
+        _s.Ball(_dark, new(0, -0.34f, 0.58f), 0.46f, 0.20f, 0.18f, 12);
+        for (var i = -1; i <= 1; i++) _s.Horn(_bone, 0.11f, 0.01f, new(i * 0.24f, -0.20f, 0.74f - i * i * 0.06f), new(i * 0.23f, -0.44f, 0.76f - i * i * 0.06f));
+    }
+
+    /// <summary>Builds a rock that has woken up: a heavy brow, two eyes that glow below it, and a mouth like a crack.</summary>
+    private void Boulder()
+    {
+        On(Root, new(0, 0.4f, 0));
+        Still(0.8f);
+        _s.Bone = Skull;
+        Paint rock = new(Color.Rgb(0x7C8496), 0.1f), top = new(Color.Rgb(0xA2A9B8), 0.1f), moss = new(Color.Rgb(0x5F9A34), 0.05f), bloom = new(Color.Rgb(0xFFF3DC), 0.1f, 0.15f);
+        Ring shoulder = new(1.04f, 0.76f, 0.64f, Dz: -0.16f);
+        _s.Loft(rock, 6, new(0, 0.90f, 0.84f), new(0.40f, 0.98f, 0.92f), shoulder);
+        _s.Loft(top, 6, shoulder, new(1.40f, 0.42f, 0.36f, Dx: -0.06f, Dz: -0.24f));
+        using (_s.At(new(0.74f, 0, 0.50f), yaw: 35)) _s.Loft(top, 6, new(0, 0.42f, 0.38f), new(0.26f, 0.44f, 0.40f), new(0.54f, 0.22f, 0.20f));
+        using (_s.At(new(0, 0.74f, 0.62f), pitch: -LooksUp))
+        {
+            _s.Both(_ =>
+            {
+                _s.Ball(_dark, new(0.28f, 0, 0), 0.21f, 0.17f, 0.12f, 8);
+                _s.Ball(new(Color.Rgb(0xFFD75E), 0, 1), new(0.26f, -0.02f, 0.09f), 0.11f, 0.10f, 0.06f, 8);
+                using (_s.At(new(0.30f, 0.10f, 0.04f), roll: 16)) _s.Block(top, default, 0.56f, 0.18f, 0.30f, 0.05f);
+            });
+            using (_s.At(new(0, -0.42f, 0.06f))) _s.Plate(_dark, 0.16f, 0.2f, 0, new(-0.36f, -0.10f), new(-0.12f, -0.02f), new(0.10f, -0.10f), new(0.36f, -0.02f), new(0.30f, 0.10f), new(0.08f, 0.04f), new(-0.14f, 0.12f));
+        }
+        // The moss hangs over the edge of the light top, which tells the stone's height from above.
+        _s.Ball(moss, new(-0.22f, 1.34f, -0.22f), 0.46f, 0.24f, 0.38f, 10);
+        _s.Ball(moss, new(-0.60f, 1.08f, 0.02f), 0.26f, 0.26f, 0.26f, 8);
+        foreach (var at in new Vector3[] { new(-0.36f, 1.56f, -0.06f), new(-0.06f, 1.54f, -0.08f) }) _s.Ball(bloom, at, 0.08f, 0.06f, 0.08f, 6);
+    }
+
     /// <summary>Builds a skeleton that walks and strikes: light bones around a dark inside, so that each rib is seen.</summary>
     private void Skeleton()
     {

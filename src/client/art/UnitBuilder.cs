@@ -333,6 +333,7 @@ internal sealed partial class UnitBuilder
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
             Hand(elbow, hand, 0.25f * thick);
+            if (Own != null && _look.Trade == Trade.Brawler) Cuff(elbow, hand);
             return;
         }
         // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
@@ -435,6 +436,7 @@ internal sealed partial class UnitBuilder
             return;
         }
         if (_look.Trade == Trade.None) Nape();
+        else Jaw();
         if (HasHat) Hat();
         else if (!HasOwnHat) Topping();
         Finery();
@@ -514,19 +516,6 @@ internal sealed partial class UnitBuilder
             foreach (var back in new[] { 0.20f, -0.26f }) _s.Horn(_low, 0.09f, 0.03f, new(0.18f, 0.46f, back), new(0.50f, 0.70f, back + 0.05f), new(0.66f, 0.02f, back + 0.12f));
         });
         On(LeftArm, new(0.18f, 0.5f, 0.3f)); On(RightArm, new(-0.18f, 0.5f, 0.3f)); On(Back, new(0, 0.6f, -0.3f));
-    }
-
-    /// <summary>Builds the body of a creature in a pack on the board: one ball with two white eyes that are seen from all sides.</summary>
-    private void Mite()
-    {
-        On(Chest, new(0, 0.5f, 0));
-        On(Skull, new(0, 0.5f, 0));
-        _s.Ball(new(Lifted(_main.Color), 0.2f), new(0, 0.50f, -0.04f), 0.44f, 0.40f, 0.48f, 12);
-        _s.Both(_ =>
-        {
-            _s.Ball(new(Color.Rgb(0xF6F0DC), 0, 0.5f), new(0.20f, 0.74f, 0.28f), 0.18f, 0.19f, 0.16f, 8);
-            _s.Ball(_dark, new(0.19f, 0.76f, 0.40f), 0.10f, 0.11f, 0.07f, 6);
-        });
     }
 
     /// <summary>The angle in degrees by which a beast is turned: from straight ahead its four legs can't be seen.</summary>
@@ -688,29 +677,6 @@ internal sealed partial class UnitBuilder
         for (var i = 0; i < 6; i++)
             using (_s.At(default, yaw: i * 60)) _s.Limb(_trim, new(0, 0.16f, 0.78f), new(0, 0.34f, 1.02f), 0.08f, 0.05f, 6);
         Still(0.3f);
-    }
-
-    /// <summary>Builds a swollen bladder that drifts and is about to burst.</summary>
-    private void Spore()
-    {
-        // On the board it drifts low over the middle of its tile. Higher up it would seem to be on the next one.
-        using var up = _s.At(new(0, _isSmall ? 0.5f : 1.5f, 0));
-        On(Root, default);
-        // Its sores glow, which is seen only on a dark skin.
-        _s.Ball(_look.Trade == Trade.None ? _main : _main with { Color = Color.Rgb(0xB06A2C) }, default, 0.78f, 0.72f, 0.78f, 14);
-        var (sore, thorn) = (new Paint(Color.Rgb(_look.Trade == Trade.None ? 0xFF6A2E : 0xFFF09A), 0, 1), new Paint(_bone.Color.Mix(_trim.Color, 0.3f), 0.4f));
-        foreach (var (height, count) in ((float, int)[])[(0.42f, 5), (-0.06f, 7), (-0.46f, 5)])
-            for (var i = 0; i < count; i++)
-            {
-                var wide = MathF.Sqrt(1 - height * height / 0.56f);
-                using var turned = _s.At(new(0, height, 0), yaw: i * 360f / count + height * 90);
-                if (i % 2 == 0) _s.Ball(sore, new(0, 0, 0.72f * wide), 0.19f, 0.19f, 0.10f, 8);
-                else _s.Horn(thorn, 0.13f, 0.02f, new(0, 0, 0.68f * wide), new(0, height * 0.3f, 0.92f * wide), new(0, height * 0.7f, 1.18f * wide));
-            }
-        _s.Horn(thorn, 0.16f, 0.02f, new(0, 0.62f, 0), new(0, 0.9f, 0.02f), new(0, 1.16f, 0.1f));
-        for (var i = 0; i < 5; i++)
-            using (_s.At(default, yaw: i * 72 + 20)) _s.Horn(_low, 0.12f, 0.03f, new(0, -0.58f, 0.24f), new(0, _isSmall ? -0.75f : -0.95f, 0.42f), new(0, _isSmall ? -0.95f : -1.3f, 0.26f));
-        Still(0);
     }
 
     private void Plant()
