@@ -86,6 +86,10 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
 
     /// <summary>Where the unit's head is seen, with its hat; null for units without a face.</summary>
     internal Rect? Head => _gameCamera != null && _head != null && FindFace(_gameCamera, _head) is var face ? face with { Height = face.Height * WithHat } : null;
+
+    /// <summary>How far the figure stands off the middle of its place, in the world.</summary>
+    internal Vector3 Aside { get; set; }
+
     private bool IsCaptive => _hasShield && !_shieldIsFriendly;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
 
@@ -566,7 +570,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         IsPassing = false;
         if (_gameCamera == null || _unitTransform == null) return;
         IsPassing = _head != null && Vector3.Distance(_head.Position - _unitTransform.Position, _headAtRest) > LeastLeap;
-        var (unit, camera, picture) = (_unitTransform.Position, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
+        var (unit, camera, picture) = (_unitTransform.Position + Aside, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
         if (picture != _previousPicture) DoLayout();
         IsPassing |= Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove;

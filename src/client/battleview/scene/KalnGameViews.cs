@@ -55,6 +55,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
 
     /// <summary>A copy of the list, because views are added and removed during the update.</summary>
     private readonly List<AUnitView> _unitsToUpdate = [];
+    private readonly ElbowRoom _elbowRoom = new();
 
     private VisualBattleQuery _visualBattleQuery;
     private BattleConfigBoardConfiguration _boardConfig = null!;
@@ -171,6 +172,7 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
             if (_isDisposed) return; // the player has left the battle
             _stateMachineActions.ExecuteQueue();
             foreach (var view in GetViewsToUpdate()) view.Update();
+            ShareRoom();
             QueueComputerActions();
         }
         catch (Exception e) when (HandleException(e) == HandleBattleExceptionResult.Handled)
@@ -315,6 +317,15 @@ public sealed partial class KalnGameViews : IKalnGameViews, IDisposable
         foreach (var view in _unitViews.Values) _unitsToUpdate.Add(view);
         foreach (var view in _machineViews.Values) _unitsToUpdate.Add(view);
         return _unitsToUpdate;
+    }
+
+    private void ShareRoom()
+    {
+        foreach (var unit in _unitViews.Values)
+            if (unit.IsStanding) _elbowRoom.Add(unit.PooledView, unit.MayYield);
+        foreach (var placed in _placeholderUnitViews.Values)
+            if (!placed.IsMachineOfWar) _elbowRoom.Add(placed.PooledView, mayYield: true);
+        _elbowRoom.Share();
     }
 
     private void OnLastMessageInQueueProcessed()

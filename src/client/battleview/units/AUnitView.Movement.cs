@@ -351,24 +351,9 @@ public abstract partial class AUnitView
         }
     }
 
-    /// <summary>How far a figure stands off the middle of its tile to make room for others, and from how far away they count as neighbours, in tiles.</summary>
-    private const float Apart = 0.09f, TouchesWithin = 1.25f;
-
-    private bool IsStanding => _tilesMovingTo == null && _pendingPath.Count == 0 && !IsDyingOrDead && PooledView != null && !Traits.Contains(UnitTrait.Steppable);
-
-    /// <summary>Lets a standing figure keep away from those on the tiles around it, whose hats and weapons would lie over each other.</summary>
-    private void KeepApart()
-    {
-        if (!IsStanding || IsMultiTile || Traits.Contains(UnitTrait.Object)) return;
-        var away = Vector3.Zero;
-        if (PooledView.Sidestep.Figures is not [{ IsCaptive: true }, ..])
-            foreach (var unit in _views.GetAllUnitViews())
-            {
-                var way = (Position - unit.Position) with { Y = 0 } / ONE_TILE_DISTANCE;
-                if (unit != this && way.LengthSquared() is > 0.1f and < TouchesWithin * TouchesWithin && unit.IsStanding) away += way;
-            }
-        PooledView.Sidestep.Stand = away * (Apart * ONE_TILE_DISTANCE / MathF.Max(1, away.Length()));
-    }
+    /// <summary>Whether the unit stands among others, and whether it may stand aside for them.</summary>
+    internal bool IsStanding => _tilesMovingTo == null && _pendingPath.Count == 0 && !IsDyingOrDead && PooledView != null && !Traits.Contains(UnitTrait.Steppable);
+    internal bool MayYield => !IsMultiTile && !Traits.Contains(UnitTrait.Object) && PooledView.Sidestep.Figures is not [{ IsCaptive: true }, ..];
 
     /// <summary>Lets the figure look at its enemies after a move, even if it has stepped back from them.</summary>
     private void WatchNearestEnemy()

@@ -235,7 +235,6 @@ public abstract partial class AUnitView : ABaseUnitView, IUnitView, IViewEntity,
             NotifyStatChangeListeners();
         }
         TurnGreyWhenDone();
-        KeepApart();
         PassOthers();
         if (PooledView is { } view) view.StandsOut = IsInFocus;
         if (PooledView?.Wings is { } wings) wings.UpdateMaterial(_views, this, _views.GameCamera.MainCamera);

@@ -93,6 +93,7 @@ public sealed class KalnPooledUnitView : IDisposable
         if (unitHudsContainer?.GetNewUnitHud(hudYOffset) is { } hud)
         {
             unitStatus = new(hud);
+            Sidestep.Bars = hud;
             hud.SceneObject.SetActive(false);
         }
         SelectionVisualization = EngineObject.Clone(selectionTemplate!, container.Transform)!;

@@ -14,6 +14,9 @@ internal sealed class Sidestep : Behaviour
 
     public UnitRig[] Figures { get; set; } = [];
 
+    /// <summary>The bars below the figure. They go with it to where it stands, but don't make way for others.</summary>
+    public KalnUnitHud? Bars { get; set; }
+
     /// <summary>Where the figure stands while nobody passes, from the middle of its place.</summary>
     public Vector3 Stand { get; set; }
 
@@ -24,9 +27,12 @@ internal sealed class Sidestep : Behaviour
     {
         var aim = _aim ?? Stand;
         _aim = null;
+        if (Bars != null) Bars.Aside = Approach(Bars.Aside, Stand);
         if (_way == aim) return;
-        _way = Vector3.Lerp(_way, aim, 1 - MathF.Exp(-Clock.Delta / Eased));
-        if (Vector3.DistanceSquared(_way, aim) < 1e-4f) _way = aim;
+        _way = Approach(_way, aim);
         foreach (var figure in Figures) figure.Stepped = _way;
     }
+
+    private static Vector3 Approach(Vector3 way, Vector3 aim) =>
+        Vector3.DistanceSquared(way, aim) < 1e-4f ? aim : Vector3.Lerp(way, aim, 1 - MathF.Exp(-Clock.Delta / Eased));
 }
