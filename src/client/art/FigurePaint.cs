@@ -8,16 +8,18 @@ internal static class FigurePaint
     /// <summary>The gloss of faces, too faint to be seen. They stay clean.</summary>
     internal const float Clean = 0.049f;
 
-    internal static Color Touch(Dab dab)
+    /// <param name="rich">How strong brush marks and the shade at the foot of each form are.</param>
+    internal static Color Touch(Dab dab, float rich)
     {
         if (dab.Paint.Glow > 0) return dab.Color;
         var (broad, joint) = (Brushwork.Smooth(0.4f, 1.3f, dab.Size), Brushwork.Smooth(0.75f, 0.25f, dab.Color.A));
         if (dab.Paint.Gloss == Clean) return Deep(dab.Color, 0.3f * joint);
-        var (foot, top) = (broad * Brushwork.Smooth(0.55f, 0, dab.High), broad * Brushwork.Smooth(0.5f, 1, dab.High));
+        var mark = rich * dab.Mark;
+        var (foot, top) = (rich * broad * Brushwork.Smooth(0.55f, 0, dab.High), broad * Brushwork.Smooth(0.5f, 1, dab.High));
         // Tiny parts, such as brows, have no room for an edge.
         var edge = Brushwork.Smooth(0.36f, 0.58f, dab.Edge) * Brushwork.Smooth(-0.2f, 0.4f, dab.Way.Y) * Brushwork.Smooth(0.35f, 0.7f, dab.Size);
-        var color = Deep(Deep(dab.Color, MathF.Max(0.85f * joint, 0.65f * foot)), MathF.Max(0, -0.95f * dab.Mark));
-        return Lit(color, MathF.Max(edge, MathF.Max(0.6f * dab.Mark, 0.45f * top)));
+        var color = Deep(Deep(dab.Color, MathF.Max(0.85f * joint, 0.65f * foot)), MathF.Max(0, -0.95f * mark));
+        return Lit(color, MathF.Max(edge, MathF.Max(0.6f * mark, 0.45f * top)));
     }
 
     /// <summary>Lightens a colour and keeps it as strong as it is, with a trace of the sun.</summary>

@@ -8,13 +8,13 @@ internal partial class UnitBuilder
     /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, and by how many degrees it leans to its enemies, and how far the head is ahead, up and near, as the player sees it.</summary>
     private readonly record struct Physique(float Waist, float Chest, float Arm, float Lean, Vector3 Head);
 
-    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0x94A6C6), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
-        _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x9C7048), 0.1f), _glove = new(Color.Rgb(0x8E5C3A), 0.1f);
+    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0xB4C4E0), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
+        _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x7C5440), 0.1f), _glove = new(Color.Rgb(0xE0AC78), 0.1f);
 
     /// <summary>The cloth of the legs, which is darker than any coat and of another hue.</summary>
     private Paint Breeches => new(Color.Rgb(_look.Trade switch
     {
-        Trade.Hunter => 0x5C4434, Trade.Marksman => 0x4A4A60, Trade.Gunner or Trade.Digger => 0x44506C, Trade.Bomber => 0x5A4650, _ => 0x464E6A,
+        Trade.Marksman => 0x4A4A60, Trade.Gunner or Trade.Digger => 0x44506C, Trade.Bomber => 0x5A4650, _ => 0x464E6A,
     }), 0.05f);
 
     /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker.</summary>
@@ -196,27 +196,27 @@ internal partial class UnitBuilder
         Tip(new Vector3(1.8f, 0.04f, 0));
     }
 
-    /// <summary>Builds an axe, a broad sword, or a club with spikes. Brawlers of each people have one of them.</summary>
+    /// <summary>Builds an axe, a broad sword, or a club with spikes. Brawlers of each people have one of them. Its haft leans back into the hand, which hides it.</summary>
     private void Mace()
     {
         switch (_look.Weapon)
         {
             case Weapon.Axe:
             case Weapon.Club when _face is Head.Insect or Head.Bird or Head.Horned or Head.Lens:
-                _s.Limb(_haft, new(0, -0.34f, 0), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
+                _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
                 _s.Plate(_edge, 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
                 _s.Block(_back, new(-0.06f, 0.58f, 0), 0.40f, 0.60f, 0.32f, 0.05f);
                 Whetted(0.08f, 0.06f, new(0.48f, 0.10f), new(0.71f, 0.24f), new(0.76f, 0.60f), new(0.63f, 0.94f), new(0.44f, 1.02f));
                 break;
             case Weapon.Blade:
             case Weapon.Club when _face is Head.Spire or Head.Skull:
-                _s.Limb(_haft, new(0, -0.36f, 0), new(0, 0.20f, 0), 0.13f, 0.13f, 6);
+                _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 0.20f, 0), 0.13f, 0.13f, 6);
                 _s.Block(_brass, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
                 _s.Plate(_edge, 0.24f, 0.3f, 0.03f, new(-0.26f, 0.22f), new(0.26f, 0.22f), new(0.34f, 0.94f), new(0, 1.34f), new(-0.34f, 0.94f));
                 Whetted(0.08f, 0.07f, new(0.22f, 0.32f), new(0.28f, 0.92f), new(0.02f, 1.26f));
                 break;
             default:
-                _s.Limb(_haft, new(0, -0.44f, 0), new(0, 0.30f, 0), 0.14f, 0.16f, 6);
+                _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 0.30f, 0), 0.14f, 0.16f, 6);
                 using (_s.At(new(0.08f, 0.56f, 0)))
                 {
                     _s.Ball(_back, default, 0.42f, 0.42f, 0.40f, 12);

@@ -10,7 +10,7 @@ internal partial class UnitBuilder
     /// <summary>What shines behind a mask or in an evil eye.</summary>
     private Paint Spark => new(Color.Rgb(_look.IsMean ? 0xFFD23C : 0x7CF2FF), 0, 1);
 
-    private Paint Brow => IsBare ? _skin with { Color = _skin.Color.Dark(0.55f) } : new(Color.Rgb(0x3E2A22), 0.05f);
+    private Paint Brow => new(IsBare ? _skin.Color.Dark(0.55f) : Color.Rgb(0x3E2A22), FigurePaint.Clean);
 
     /// <summary>Builds the eyes, or what hides them, and what belongs to the face below them.</summary>
     private void Gaze(float x, float y, float z)
@@ -67,6 +67,8 @@ internal partial class UnitBuilder
         else Gaze(wide - 0.145f, -0.03f, 0.41f);
     }
 
+    private void Iris() => _s.Ball(new(Color.Rgb(0xE8862E), 0.1f, 0.3f), new(0, -0.03f, 0.50f), 0.17f, 0.18f, 0.07f, 10);
+
     private void Nose(float y, float z) => Orb(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
 
     /// <summary>Builds a ball of a face. Whoever speaks fills half the screen with his own, where the few corners that are enough for the board would be seen.</summary>
@@ -87,7 +89,7 @@ internal partial class UnitBuilder
         using var place = _s.At(new(x, y, z), scale: size);
         var isAngry = _look.IsMean || _look.Mien == Mien.Angry;
         Orb(new(isAngry && size <= 1 ? Color.Rgb(0xFFF0B0) : Color.White, 0, _isSmall ? 0.75f : 0.3f), default, 0.145f, 0.15f, 0.08f, 8);
-        Orb(_isSmall ? _dark : new(_dark.Color.Dark(0.4f)), new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.06f : 0.08f, isAngry ? 0.075f : 0.09f, 0.05f, 6);
+        Orb(_isSmall ? _dark : new(_dark.Color.Dark(0.4f)), new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.07f : 0.08f, isAngry ? 0.085f : 0.09f, 0.05f, 6);
         if (_face == Head.Bird && !isAngry) return;
         // A single eye is so large that the brow of a usual one would cover half of it.
         var (high, wide, thick, deep, slant) = size > 1 ? (0.125f, 0.27f, 0.045f, 0.09f, 12) : isAngry ? (0.08f, 0.34f, 0.09f, 0.17f, 26) : (0.125f, 0.27f, 0.055f, 0.17f, 7);

@@ -371,7 +371,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Closes a hand around a gun, which would hide it otherwise.</summary>
-    private void Grasp(Vector3 hand) => Orb(Palm, Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.06f, _isSmall ? 0.26f : 0.75f), 0.22f, 0.20f, 0.22f, 10);
+    private void Grasp(Vector3 hand) => Orb(_look.Mien is Mien.Visor or Mien.Slits ? new(Costume.Boots) : Palm, Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.06f, _isSmall ? 0.26f : 0.75f), 0.22f, 0.20f, 0.22f, 10);
 
     /// <summary>Builds the end of a scarf that the wind blows away from the enemies.</summary>
     private void ScarfEnd(Paint cloth)

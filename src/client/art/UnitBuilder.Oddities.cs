@@ -91,7 +91,7 @@ internal partial class UnitBuilder
         _s.Ball(dark, new(0, 0.24f, 0.56f), 0.42f, 0.38f, 0.24f, 12);
         Lens(new(0, 0.20f, 0.60f), 0.32f);
         _s.Ball(_dark, new(0, -0.34f, 0.58f), 0.46f, 0.20f, 0.18f, 12);
-        for (var i = -1; i <= 1; i++) _s.Horn(_bone, 0.11f, 0.01f, new(i * 0.24f, -0.20f, 0.74f - i * i * 0.06f), new(i * 0.23f, -0.44f, 0.76f - i * i * 0.06f));
+        _s.Both(_ => _s.Horn(_bone with { Glow = 0.3f }, 0.15f, 0.02f, new(0.19f, -0.20f, 0.73f), new(0.18f, -0.50f, 0.76f)));
     }
 
     /// <summary>Builds a rock that has woken up: a heavy brow, two eyes that glow below it, and a mouth like a crack.</summary>

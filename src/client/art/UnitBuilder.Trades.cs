@@ -59,62 +59,27 @@ internal partial class UnitBuilder
         switch (_look.Trade)
         {
             case Trade.Brawler when Own != null:
-                foreach (var way in new[] { 1, -1 }) using (_s.In(Solid.Along(Seen(way * 0.74f, top * 0.80f, 0.06f), Seen(way * 1.04f, top * 0.80f + 0.60f, 0.50f)))) Plated(Accent);
+                foreach (var way in new[] { 1, -1 }) using (_s.In(Solid.Along(Seen(way * 0.74f, top * 0.80f, 0.06f), Seen(way * 1.04f, top * 0.80f + 0.60f, 0.50f)))) Plated();
                 return;
             case Trade.Hunter:
                 // It begins so high that the coat is seen between it and the belt.
-                Mantle(_pelt, 0.30f);
+                Mantle(_pelt, 0);
                 return;
             case Trade.Digger when Own != null:
                 _s.Ball(Accent, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
-                using (_s.In(Solid.Along(Seen(-0.74f, top * 0.80f, 0.20f), Seen(-0.98f, top * 0.80f + 0.60f, 0.66f)))) Plated(_gunmetal);
                 break;
         }
         Mantle(Accent, _look.Trade is Trade.Soldier or Trade.Marksman ? 0.26f : 0);
-        if (_look.Trade is not (Trade.Soldier or Trade.Marksman) || Own == null) return;
-        for (var i = 0; i < 4; i++)
-        {
-            var at = Seen(-0.48f + i * 0.27f, top * (0.98f - i * 0.10f), chest * (0.92f + (i is 1 or 2 ? 0.24f : 0)));
-            _s.Horn(_favour, 0.10f, 0.08f, at - Seen(0.02f, 0.05f, 0), at + Seen(0.06f, 0.20f, 0));
-        }
 
         void Mantle(Paint cloth, float torn) => _s.Loft(cloth, 20, new(top * (torn > 0 ? 0.62f : 0.72f), chest * (1.20f + torn), chest * (0.94f + torn), Fold: torn), new(top * 0.79f, chest * 1.28f, chest * 0.98f),
             new(top * 0.94f, chest * 1.14f, chest * 0.84f), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
     }
 
-    /// <summary>Builds a plate for a shoulder, with a dark rim and a stud.</summary>
-    private void Plated(Paint plate)
+    /// <summary>Builds a plate for a shoulder, with a dark rim.</summary>
+    private void Plated()
     {
         _s.Loft(_leather, 12, new(-0.20f, 0.44f, 0.44f), new(0.11f, 0.49f, 0.49f));
-        _s.Loft(plate, 12, new(0.10f, 0.40f, 0.40f), new(0.28f, 0.32f, 0.32f), new(0.38f, 0.14f, 0.14f));
-        _s.Loft(_brass, 6, new(0.34f, 0.15f, 0.15f), new(0.46f, 0.10f, 0.10f));
-    }
-
-    /// <summary>Builds the leather around the wrist of a fist.</summary>
-    private void Cuff(Vector3 elbow, Vector3 hand)
-    {
-        using var place = _s.In(Solid.Along(hand, elbow));
-        _s.Loft(_leather, 12, new(0.10f, 0.42f, 0.42f), new(0.34f, 0.39f, 0.39f));
-    }
-
-    /// <summary>Builds what is below the eyes of a common enemy: clenched teeth, or the moustache of an old gunner.</summary>
-    private void Jaw()
-    {
-        if (_face is Head.Orc or Head.Insect or Head.Bird or Head.Skull or Head.Beard || _look.Mien is Mien.Beard) return;
-        if (_face == Head.Lens)
-        {
-            // The iris of the only eye
-            _s.Ball(new(Color.Rgb(0xE8862E), 0.1f, 0.3f), new(0, -0.03f, 0.50f), 0.17f, 0.18f, 0.07f, 10);
-            return;
-        }
-        if (_look.Trade == Trade.Gunner)
-        {
-            _s.Both(_ => _s.Horn(_grey, 0.11f, 0.02f, new(0, -0.20f, 0.48f), new(0.18f, -0.24f, 0.46f), new(0.36f, -0.16f, 0.36f)));
-            return;
-        }
-        using var mouth = _s.At(new(0, -0.265f, 0.41f));
-        _s.Plate(_dark, 0.10f, 0.1f, 0, new(-0.15f, -0.08f), new(0.15f, -0.08f), new(0.13f, 0.06f), new(-0.13f, 0.06f));
-        using (_s.At(new(0, 0, 0.04f))) _s.Plate(_bone, 0.08f, 0.1f, 0, new(-0.11f, -0.04f), new(0.11f, -0.04f), new(0.11f, 0.03f), new(-0.11f, 0.03f));
+        _s.Loft(Bare(Accent), 12, new(0.10f, 0.40f, 0.40f), new(0.28f, 0.32f, 0.32f), new(0.38f, 0.14f, 0.14f));
     }
 
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>
@@ -144,12 +109,9 @@ internal partial class UnitBuilder
                 _s.Loft(_pelt, 14, new(0.12f, 0.42f, 0.40f, Dz: -0.08f), new(0.24f, 0.45f, 0.43f, Dz: -0.08f), new(0.50f, 0.37f, 0.36f, Dz: -0.08f), new(0.68f, 0.18f, 0.20f, Dz: -0.08f));
                 _s.Both(_ =>
                 {
-                    _s.Ball(_pelt, new(0.30f, 0.62f, 0), 0.18f, 0.25f, 0.12f, 10);
-                    _s.Ball(_bone, new(0.29f, 0.62f, 0.10f), 0.10f, 0.14f, 0.06f, 8);
-                    _s.Ball(_dark, new(0.16f, 0.44f, 0.35f), 0.06f, 0.08f, 0.05f, 6);
-                    _s.Horn(_bone, 0.07f, 0.01f, new(0.27f, 0.20f, 0.32f), new(0.28f, 0.08f, 0.37f), new(0.26f, -0.08f, 0.38f));
+                    _s.Ball(_pelt, new(0.32f, 0.62f, 0), 0.21f, 0.29f, 0.12f, 10);
+                    _s.Ball(_bone, new(0.31f, 0.62f, 0.10f), 0.12f, 0.17f, 0.06f, 8);
                 });
-                _s.Ball(_dark, new(0, 0.32f, 0.40f), 0.10f, 0.09f, 0.07f, 6);
                 break;
             case Trade.Reaper: // a hood
                 _s.Loft(_plume, 12, new(-0.44f, 0.46f, 0.38f, Dz: -0.10f), new(0, 0.45f, 0.42f, Dz: -0.10f), new(0.30f, 0.36f, 0.38f, Dz: -0.11f), new(0.50f, 0.17f, 0.20f, Dz: -0.22f), new(0.62f, 0.02f, 0.03f, Dz: -0.46f));
@@ -186,12 +148,11 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect: // the round shell of a beetle, with its feelers
                 // His eyes look out of it, so that it is also his face.
-                _s.Loft(_plume with { Color = _main.Color.Mix(Color.Rgb(0xF4E0BC), 0.48f) }, 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
+                _s.Loft(Bare(_plume with { Color = _main.Color.Mix(Color.Rgb(0xF4E0BC), 0.48f) }), 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
                 Paint mark = new(_main.Color.Dark(0.30f), 0.1f);
-                _s.Horn(mark, 0.06f, 0.06f, new(0, 0.26f, 0.46f), new(0, 0.52f, 0.35f), new(0, 0.65f, 0.04f));
+                _s.Horn(mark, 0.12f, 0.12f, new(0, 0.26f, 0.46f), new(0, 0.52f, 0.35f), new(0, 0.65f, 0.04f));
                 _s.Both(_ =>
                 {
-                    _s.Ball(mark, new(0.29f, 0.42f, 0.25f), 0.12f, 0.13f, 0.10f, 8);
                     _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.22f, 0.70f, 0.20f), new(0.32f, 0.80f, 0.22f));
                     _s.Ball(_bone, new(0.34f, 0.82f, 0.22f), 0.13f, 0.16f, 0.13f, 8);
                 });

@@ -16,7 +16,9 @@ internal sealed partial class UnitBuilder
     public static UnitShape Bake(UnitLook look, float detail)
     {
         var b = new UnitBuilder(look, detail);
-        if (b._isOnBoard) b._s.Painter = FigurePaint.Touch;
+        // Common enemies have coats of one colour.
+        var rich = look.Trade == Trade.None ? 1 : 0.4f;
+        if (b._isOnBoard) b._s.Painter = dab => FigurePaint.Touch(dab, rich);
         b.Make();
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
@@ -333,7 +335,6 @@ internal sealed partial class UnitBuilder
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
             Hand(elbow, hand, 0.25f * thick);
-            if (Own != null && _look.Trade == Trade.Brawler) Cuff(elbow, hand);
             return;
         }
         // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
@@ -350,16 +351,17 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds a fist for the board. Its thumb lies on the side of the player, across whatever the hand holds.</summary>
+    /// <summary>Builds a fist for the board. The thumb lies on the side of the player, across whatever the hand holds.</summary>
     private void Hand(Vector3 elbow, Vector3 at, float size)
     {
-        using (_s.In(Solid.Along(at, at + at - elbow)))
-            _s.Loft(Palm with { Color = Palm.Color.Dark(0.16f) }, 6, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.30f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
-        _s.Horn(Palm with { Color = Palm.Color.Light(0.06f) }, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
+        var palm = Bare(Palm);
+        using (_s.In(Solid.Along(at, at + at - elbow))) _s.Loft(palm, 10, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.10f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
+        // In the small hands of other enemies thumbs would only be points.
+        if (_look.Trade is Trade.None or Trade.Brawler) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }
 
-    /// <summary>The paint of a head that is its own face.</summary>
-    private Paint Bare(Paint head) => _isOnBoard ? head with { Gloss = FigurePaint.Clean } : head;
+    /// <summary>Returns a paint that stays clean on the board: for hands, plates, and heads that are their own faces.</summary>
+    private Paint Bare(Paint paint) => _isOnBoard ? paint with { Gloss = FigurePaint.Clean } : paint;
 
     private void Helmet()
     {
@@ -436,7 +438,7 @@ internal sealed partial class UnitBuilder
             return;
         }
         if (_look.Trade == Trade.None) Nape();
-        else Jaw();
+        else if (_face == Head.Lens) Iris();
         if (HasHat) Hat();
         else if (!HasOwnHat) Topping();
         Finery();
