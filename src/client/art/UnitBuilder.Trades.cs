@@ -32,12 +32,12 @@ internal partial class UnitBuilder
         if (_look.Trade == Trade.None || _look.Oddity != Oddity.None) return f;
         var (hip, shoulder, wide, bulk, head) = _look.Trade switch
         {
-            Trade.Brawler => (0.46f, 1.20f, 1.02f, 1.38f, 0.68f),
-            Trade.Gunner => (0.40f, 1.22f, 0.62f, 1.24f, 0.62f),
+            Trade.Brawler => (0.56f, 1.40f, 1.12f, 1.38f, 0.68f),
+            Trade.Gunner => (0.84f, 1.64f, 0.52f, 0.90f, 0.68f),
             Trade.Bomber => (0.44f, 1.06f, 0.84f, 1.50f, 0.58f),
-            Trade.Hunter => (0.56f, 1.20f, 0.56f, 0.92f, 0.68f),
-            Trade.Marksman => (0.92f, 1.66f, 0.60f, 0.81f, 0.60f),
-            Trade.Digger => (0.42f, 1.04f, 0.74f, 1.32f, 0.77f),
+            Trade.Hunter => (0.44f, 0.96f, 0.78f, 1.04f, 0.70f),
+            Trade.Marksman => (0.50f, 1.60f, 0.46f, 0.90f, 0.64f),
+            Trade.Digger => (0.34f, 0.84f, 0.84f, 1.50f, 0.77f),
             _ => (0.56f, 1.38f, 0.54f, 1.02f, 0.62f),
         };
         return f with { Hip = hip, Shoulder = shoulder, Wide = wide, Bulk = bulk, Head = head };

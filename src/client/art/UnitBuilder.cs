@@ -310,7 +310,7 @@ internal sealed partial class UnitBuilder
             var way = IsAhead(_look) ? -side : side;
             // Common enemies have one foot before the other, ready to charge.
             var step = _look.Trade != Trade.None ? way * 0.10f : 0;
-            if (_look.Plan != Plan.Rider) foot = Seen(way * 0.33f + step * 0.6f, 0.18f, (b > 1.2f ? 0.76f : 0.64f) + step) * new Vector3(side, 1, 1);
+            if (_look.Plan != Plan.Rider) foot = Seen(way * (Own?.Foot ?? 0.33f) + step * 0.6f, 0.18f, (b > 1.2f ? 0.76f : 0.64f) + step) * new Vector3(side, 1, 1);
             _s.Limb(_boot, hip, foot, 0.20f, 0.20f);
             _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
             return;
