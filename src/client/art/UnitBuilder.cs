@@ -356,8 +356,8 @@ internal sealed partial class UnitBuilder
     {
         var palm = Bare(Palm);
         using (_s.In(Solid.Along(at, at + at - elbow))) _s.Loft(palm, 10, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.10f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
-        // In the small hands of other enemies thumbs would only be points.
-        if (_look.Trade is Trade.None or Trade.Brawler) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
+        // In the small hands of other enemies thumbs would only be points, and those behind a gun would stick out of it.
+        if (_look.Trade == Trade.Brawler || _look.Trade == Trade.None && !TwoHanded) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }
 
     /// <summary>Returns a paint that stays clean on the board: for hands, plates, and heads that are their own faces.</summary>
