@@ -13,6 +13,9 @@ internal static class BoardGroundArt
     /// <summary>In a plan: a tile on the plain with rocks, which throw a shade.</summary>
     internal const char Rocks = '.';
 
+    /// <summary>In a plan: a tile on the plain with a low wall, which throws a shade.</summary>
+    internal const char Wall = ',';
+
     /// <summary>The number of parts into which the radius of a tile is divided, and how high the paint lies over it.</summary>
     private const int Parts = 6;
     private const float Over = 0.025f, Reach = TileArt.Radius;
@@ -31,7 +34,7 @@ internal static class BoardGroundArt
     private static readonly Color _sun = Color.Rgb(0xFFF0D0);
 
     /// <summary>What lies thinly over a board in large patches. As the one is nearly white and the other nearly black, the colours below stay clean.</summary>
-    private static readonly Color _warm = Color.Rgb(0xFFE8A0), _rosy = Color.Rgb(0xFFD4F4), _cool = Color.Rgb(0x2A1E58);
+    private static readonly Color _warm = Color.Rgb(0xFFE8A0), _moon = Color.Rgb(0xD4E4FF), _cool = Color.Rgb(0x2A1E58);
 
     /// <summary>What covers the ground around a theme's boards in patches, and how strongly.</summary>
     internal sealed record Coat(Color Growth, float Thick, Color Drift, float Deep, Color Path, float Worn);
@@ -75,7 +78,7 @@ internal static class BoardGroundArt
         static IEnumerable<(int Column, int Row)> Around((int Column, int Row) tile) => Enumerable.Range(0, 6).Select(edge => MarkArt.Neighbour(tile.Column, tile.Row, edge));
     }
 
-    private static bool IsPlain(string[] plan, int column, int row) => plan.ElementAtOrDefault(column - 1)?.ElementAtOrDefault(row) is '0' or Rocks;
+    private static bool IsPlain(string[] plan, int column, int row) => plan.ElementAtOrDefault(column - 1)?.ElementAtOrDefault(row) is '0' or Rocks or Wall;
 
     private static (string Of, Task<(Mesh Paint, Mesh? Litter)> Made)? _next;
 
@@ -106,10 +109,10 @@ internal static class BoardGroundArt
     private static float Reaches(Vector3 at, int seed) =>
         0.03f + 0.3f * Soft(Maths.Perlin(at.X * 0.83f + seed % 97, at.Z * 0.83f) * 2.4f - 0.7f) + 0.16f * Soft(Maths.Perlin(at.X * 2.3f, at.Z * 2.3f + seed % 89) * 2.4f - 0.7f);
 
-    /// <summary>Returns how worn the ground is at a place: pebbles lie where it is high, and cracks run where it is low.</summary>
+    /// <summary>Returns how worn the ground is at a place.</summary>
     private static float Wear(Vector2 at, int seed) => Maths.Perlin(at.X * 0.23f + seed % 61, at.Y * 0.23f + 40);
 
-    /// <summary>Builds the small things on the ground: plants where it is green, a few cracks and pebbles elsewhere, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
+    /// <summary>Builds the small things on the ground: plants where it is green, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
     private static Solid Litter(string theme, int seed, string[] plan)
     {
         var (litter, dice, second, below, over) = (new Solid(), new Random(seed), Second(seed, plan), Land.OfBoard(theme), Land.OfBoard(theme, isSecond: true));
@@ -129,7 +132,6 @@ internal static class BoardGroundArt
                     if (isOver && IsBorder(column, row, edge)) Fringe(column, row, middle, edge);
                     if (kind == '0' && plan.ElementAtOrDefault(c - 1)?.ElementAtOrDefault(r) > '0' && dice.Next(5) > 2) AtFoot(middle, edge);
                 }
-                if (!isOver || kind > '0') foreach (var corner in new[] { 0, 3 }) Worn(column, row, corner, middle + TileArt.Corner(corner) * TileArt.Radius);
                 if (kind is Rocks) continue;
                 if (kind > '0')
                 {
@@ -178,34 +180,12 @@ internal static class BoardGroundArt
             if (draw is 1 or 7 or 8) Grass(middle + TileArt.Corner(turn) * 0.95f, 0.8f);
         }
 
-        // Pebbles and cracks lie in groups where three tiles of one ground meet, so that nobody stands on them, and most places have none.
-        void Worn(int column, int row, int corner, Vector3 heart)
-        {
-            var (wear, draw) = (Wear(Flat(heart), seed), dice.Next(7));
-            if (wear is > 0.41f and < 0.58f || draw > (wear < 0.5f ? 1 : 0)) return;
-            foreach (var edge in new[] { corner, corner + 5 })
-                if (MarkArt.Neighbour(column, row, edge % 6) is var next && (plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) != plan[column - 1][row] || second.Contains(next) != second.Contains((column, row)))) return;
-            if (wear < 0.5f)
-            {
-                for (var i = 0; i < 2 + draw; i++) TileArt.Crack(litter, below.Top.Mix(below.Side, 0.4f), heart + TileArt.Corner(i * 2.1f + draw) * 0.25f, dice);
-                return;
-            }
-            // They lie along one line, the largest ones first, as if they had rolled there.
-            var (way, aside, stone) = (TileArt.Corner(dice.NextSingle() * 6), 0f, below with { Stone = below.Stone.Mix(below.Top, 0.4f) });
-            for (var i = 0; i < 7; i++, aside = dice.NextSingle() - 0.5f)
-            {
-                var at = heart + way * (i * 0.19f - 0.4f) + new Vector3(way.Z, 0, -way.X) * aside * 0.9f;
-                if (i < 3) TileArt.Rock(litter, stone, at, 0.23f - i * 0.05f, dice);
-                else TileArt.Pebble(litter, stone, below.Top, at, dice);
-            }
-        }
-
         void AtFoot(Vector3 middle, int edge)
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
             if (dice.Next(2) == 0) Grass(heart, 0.6f);
-            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below with { Stone = below.Stone.Mix(below.Top, 0.5f) }, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
         }
 
         // Some animal has crossed the tile's rim.
@@ -237,15 +217,16 @@ internal static class BoardGroundArt
     {
         var (dice, second) = (new Random(seed), Second(seed, plan));
         // On snow strong patches would look like glare and dirt.
-        var (light, most, joint) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f, 0.17f), "voyamere" => (_rosy, 1, 0.12f), _ => (_warm, 1, 0.17f) };
+        var (light, most, joint) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f, 0.17f), "voyamere" => (_moon, 1, 0.17f), _ => (_warm, 1, 0.17f) };
         var earth = Land.Get(theme).Side;
         var line = Land.Get(theme).Side.Dark(0.3f);
-        List<Vector2> rocks = [];
+        List<Vector2> rocks = [], walls = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
             for (var row = 0; row < plan[column].Length; row++)
                 if (plan[column][row] is > '0' and var high) raised.Add((Flat(TileArt.At(column + 1, row)), high - '0'));
                 else if (plan[column][row] == Rocks) rocks.Add(Flat(TileArt.At(column + 1, row)));
+                else if (plan[column][row] == Wall) walls.AddRange(Enumerable.Range(0, 8).Select(i => Flat(TileArt.At(column + 1, row) + TileArt.Corner(1.8f + i * 0.343f) * 1.5f) + _cast * 0.2f));
         List<Vector3> points = [];
         List<Color> colors = [];
         List<int> triangles = [];
@@ -281,7 +262,7 @@ internal static class BoardGroundArt
             }
         var isFirstOver = IsFirstOver(theme);
         (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
-        Patches(Paving());
+        var paved = Paving();
         // Both tiles share a line, which has soft edges and is everywhere equally wide.
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
@@ -297,6 +278,8 @@ internal static class BoardGroundArt
                     if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
                     else Blades(column, row);
                 }
+        // Loose stones lie on the lines between tiles.
+        Patches(paved);
         return new()
         {
             Name = "Paint", Vertices = [.. points], Colors = [.. colors], Triangles = [.. triangles], Uv = new Vector4[points.Count], Normals = [.. points.Select(_ => Vector3.UnitY)],
@@ -325,7 +308,7 @@ internal static class BoardGroundArt
             return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
         }
 
-        // The edges of a tile are slightly round: those towards the sun are lit, the others darker.
+        // The edges of a tile are slightly round: those towards the sun are lit, the others darker. Its whole top bends a little, too.
         void Bevel(int column, int row)
         {
             var middle = TileArt.At(column, row, Over * 1.1f);
@@ -336,7 +319,8 @@ internal static class BoardGroundArt
                 if (!IsPlain(plan, column, row) || !isRim && (!IsPlain(plan, next.Column, next.Row) || second.Contains(next) != second.Contains((column, row)))) continue;
                 var (from, to) = (middle + TileArt.Corner(edge) * TileArt.Radius, middle + TileArt.Corner(edge + 1) * TileArt.Radius);
                 var along = (to - from) / TileArt.Radius;
-                Band(from + along * MathF.Max(0, Covered(column, row, edge + 5, from)), to - along * MathF.Max(0, Covered(column, row, edge + 1, to)), -TileArt.Corner(edge + 0.5f), 0.17f, 0.5f, 0.3f);
+                (from, to) = (from + along * MathF.Max(0, Covered(column, row, edge + 5, from)), to - along * MathF.Max(0, Covered(column, row, edge + 1, to)));
+                foreach (var (wide, lit, dim) in new[] { (0.17f, 0.45f, 0.26f), (0.8f, 0.24f, 0.2f) }) Band(from, to, -TileArt.Corner(edge + 0.5f), wide, lit, dim);
             }
         }
 
@@ -360,7 +344,7 @@ internal static class BoardGroundArt
         List<Vector2> Paving()
         {
             const float apart = 9, wide = 1.42f, deep = 1.12f;
-            const int fewest = 9;
+            const int fewest = 6;
             var own = new Random(seed);
             // They lie where there is most room.
             var places = floor.OrderByDescending(tile => Enumerable.Range(0, 6).Count(edge => MarkArt.Neighbour(tile.Column, tile.Row, edge) is var next && FloorOf(next.Column, next.Row) == tile.High) + own.NextSingle()).ToArray();
@@ -372,7 +356,7 @@ internal static class BoardGroundArt
                 if (hearts.Any(other => Vector2.Distance(other, heart) < apart)) continue;
                 tries--;
                 List<(Vector2 At, List<Vector2> Shape, float Tone, float Strength, bool IsSunken)> stones = [];
-                var (turn, size) = (own.NextSingle() * MathF.Tau, 3f + own.NextSingle() * 0.8f);
+                var (turn, size) = (own.NextSingle() * MathF.Tau, 2.3f + own.NextSingle() * 0.7f);
                 var (sin, cos) = MathF.SinCos(turn);
                 Vector2 along = new(cos, sin), across = new(-sin, cos);
                 var shift = Enumerable.Range(0, 400).Select(_ => new Vector2(own.NextSingle() - 0.5f, own.NextSingle() - 0.5f) * 0.62f).ToArray();
@@ -419,7 +403,7 @@ internal static class BoardGroundArt
             return -1;
         }
 
-        // No larger part of the ground stays plain: where no floor is left, the wind has drawn waves into it, or thin grass grows.
+        // No larger part of the ground stays plain: where no floor is left, flat stones lie in it, or thin grass grows.
         void Patches(List<Vector2> taken)
         {
             const float apart = 3.9f;
@@ -430,48 +414,49 @@ internal static class BoardGroundArt
                 var heart = middle + Flat(TileArt.Corner(own.Next(6))) * 1.6f;
                 if (HighOf(heart) != high || taken.Any(other => Vector2.Distance(other, heart) < apart)) continue;
                 taken.Add(heart);
-                if (taken.Count % 2 == 0) Waves(heart, high, own);
+                if (taken.Count % 2 == 0) Slabs(heart, high, own);
                 else Sprouts(heart, high, own);
             }
         }
 
-        void Waves(Vector2 heart, int high, Random own)
+        // Flat stones lie pressed into trodden ground, the largest ones in the middle and pebbles around them.
+        void Slabs(Vector2 heart, int high, Random own)
         {
-            const int steps = 18, outermost = 3;
-            var turn = own.NextSingle() * 6;
-            for (var i = -outermost; i <= outermost; i++)
+            Stain(heart, high, earth, 0.2f);
+            var (land, turn) = (Land.OfBoard(theme), own.NextSingle() * 6);
+            var stone = land.Stone.Mix(high > 0 ? land.High : land.Top, 0.5f).Light(0.1f);
+            foreach (var (i, (size, far)) in new[] { (0.44f, 0.46f), (0.36f, 0.52f), (0.3f, 0.78f), (0.22f, 0.98f), (0.11f, 1.1f), (0.09f, 1.25f), (0.12f, 1.2f) }.Index())
             {
-                var (half, aside) = (2.5f * MathF.Sqrt(1 - i * i / 14f) * (0.8f + own.NextSingle() * 0.3f), own.NextSingle() * 0.9f - 0.45f);
-                Vector3 Along(int step) => (step * 2f / steps - 1) * half is var far ? new(heart.X + i * 0.44f + MathF.Sin(far * 1.8f + turn + i * 0.4f) * 0.12f, high + Over * 1.05f, heart.Y + far + aside) : default;
-                for (var step = 0; step < steps; step++)
-                {
-                    var (from, to, start, end) = (Along(step), Along(step + 1), MathF.Sin(step * MathF.PI / steps), MathF.Sin((step + 1) * MathF.PI / steps));
-                    if (HighOf(Flat(from)) != high || HighOf(Flat(to)) != high) continue;
-                    Quad(from, to, to - new Vector3(0.2f * end, 0, 0), from - new Vector3(0.2f * start, 0, 0), light.WithAlpha(0.34f), light.WithAlpha(0));
-                    Quad(from, to, to + new Vector3(0.17f * end, 0, 0), from + new Vector3(0.17f * start, 0, 0), earth.WithAlpha(0.3f), earth.WithAlpha(0));
-                }
+                var at = heart + Flat(TileArt.Corner(turn + i * 2.29f)) * far;
+                if (HighOf(at) != high) continue;
+                var color = stone.Light(own.NextSingle() * 0.14f);
+                Blob(at + _cast * 0.07f, high, size, earth.Dark(0.3f).WithAlpha(0.42f), 0.14f);
+                Blob(at, high, size, color.Mix(earth, 0.3f), 0.03f);
+                Blob(at - _cast * (size * 0.08f), high, size * 0.84f, color, size * 0.12f);
+            }
+        }
+
+        // Draws a roundish spot with a soft rim.
+        void Blob(Vector2 at, int high, float size, Color color, float soft)
+        {
+            const int corners = 9;
+            var first = points.Count;
+            points.Add(new(at.X, high + Over * 1.25f, at.Y));
+            colors.Add(color);
+            for (var i = 0; i < corners; i++)
+            {
+                var way = TileArt.Corner(i * 6f / corners) * (1 + 0.1f * MathF.Sin(i * 2.3f));
+                points.AddRange([points[first] + way * size, points[first] + way * (size + soft)]);
+                colors.AddRange([color, color.WithAlpha(0)]);
+                var (here, next) = (first + 1 + i * 2, first + 1 + (i + 1) % corners * 2);
+                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next]);
             }
         }
 
         void Sprouts(Vector2 heart, int high, Random own)
         {
-            const int rays = 24;
-            var (leaf, first) = (Land.Get(theme).Leaf, points.Count);
-            points.Add(new(heart.X, high + Over * 1.05f, heart.Y));
-            colors.Add(leaf.WithAlpha(0.26f));
-            for (var i = 0; i < rays; i++)
-            {
-                var way = Flat(TileArt.Corner(i * 6f / rays));
-                var far = 1.5f + Maths.Perlin(way.X * 1.6f + heart.X, way.Y * 1.6f + heart.Y) * 1.8f;
-                while (far > 0.2f && HighOf(heart + way * far) != high) far -= 0.2f;
-                foreach (var (part, alpha) in new[] { (0.72f, 0.2f), (1, 0) })
-                {
-                    points.Add(new(heart.X + way.X * far * part, high + Over * 1.05f, heart.Y + way.Y * far * part));
-                    colors.Add(leaf.WithAlpha(alpha));
-                }
-                var (here, next) = (first + 1 + i * 2, first + 1 + (i + 1) % rays * 2);
-                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next]);
-            }
+            var leaf = Land.Get(theme).Leaf;
+            Stain(heart, high, leaf, 0.26f);
             for (var i = 0; i < 14; i++)
             {
                 var foot = heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 2);
@@ -479,18 +464,40 @@ internal static class BoardGroundArt
             }
         }
 
+        // Draws a wide patch that fades out before anything higher, lower or overgrown.
+        void Stain(Vector2 heart, int high, Color color, float strength)
+        {
+            const int rays = 24;
+            var first = points.Count;
+            points.Add(new(heart.X, high + Over * 1.05f, heart.Y));
+            colors.Add(color.WithAlpha(strength));
+            for (var i = 0; i < rays; i++)
+            {
+                var way = Flat(TileArt.Corner(i * 6f / rays));
+                var far = 1.5f + Maths.Perlin(way.X * 1.6f + heart.X, way.Y * 1.6f + heart.Y) * 1.8f;
+                while (far > 0.2f && HighOf(heart + way * far) != high) far -= 0.2f;
+                foreach (var (part, alpha) in new[] { (0.72f, strength * 0.77f), (1, 0) })
+                {
+                    points.Add(new(heart.X + way.X * far * part, high + Over * 1.05f, heart.Y + way.Y * far * part));
+                    colors.Add(color.WithAlpha(alpha));
+                }
+                var (here, next) = (first + 1 + i * 2, first + 1 + (i + 1) % rays * 2);
+                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next]);
+            }
+        }
+
         // Returns the height of a tile on which a floor can lie, or -1.
         int FloorOf(int column, int row) => (plan.ElementAtOrDefault(column - 1)?.ElementAtOrDefault(row) ?? Bare) switch
         {
             > '0' and var high => high - '0',
-            '0' or Rocks when second.Contains((column, row)) == isFirstOver => 0,
+            '0' or Rocks or Wall when second.Contains((column, row)) == isFirstOver => 0,
             _ => -1,
         };
 
         void Stone(List<Vector2> shape, float high, float tone, float strength, bool isSunken)
         {
             var (first, heart) = (points.Count, Heart(shape));
-            var fill = isSunken ? earth.WithAlpha(0.08f * strength) : light.WithAlpha((0.1f + tone * 0.12f) * strength * most);
+            var fill = isSunken ? earth.WithAlpha(0.08f * strength) : light.WithAlpha((0.2f + tone * 0.2f) * strength * most);
             points.Add(new(heart.X, high, heart.Y));
             points.AddRange(shape.Select(point => new Vector3(point.X, high, point.Y)));
             colors.AddRange(Enumerable.Repeat(fill, shape.Count + 1));
@@ -511,7 +518,7 @@ internal static class BoardGroundArt
         void Drifts(int column, int row)
         {
             var (middle, own) = (TileArt.At(column, row, Over * 1.05f), new Random(seed + column * 97 + row * 13));
-            for (var i = own.Next(3); i > 0; i--)
+            for (var i = own.Next(3); i > 0; i -= 2)
             {
                 const int steps = 8;
                 var (at, half, bow) = (middle + new Vector3(i * 1.1f - 1.7f + own.NextSingle() * 0.3f, 0, own.NextSingle() * 0.6f - 0.3f), 0.6f + own.NextSingle() * 0.4f, 0.08f + own.NextSingle() * 0.08f);
@@ -519,8 +526,8 @@ internal static class BoardGroundArt
                 for (var step = 0; step < steps; step++)
                 {
                     var (from, to, start, end) = (Along(step), Along(step + 1), MathF.Sin(step * MathF.PI / steps), MathF.Sin((step + 1) * MathF.PI / steps));
-                    Quad(from, to, to - new Vector3(0.26f * end, 0, 0), from - new Vector3(0.26f * start, 0, 0), light.WithAlpha(0.55f), light.WithAlpha(0));
-                    Quad(from, to, to + new Vector3(0.2f * end, 0, 0), from + new Vector3(0.2f * start, 0, 0), line.WithAlpha(0.2f), line.WithAlpha(0));
+                    Quad(from, to, to - new Vector3(0.4f * end, 0, 0), from - new Vector3(0.4f * start, 0, 0), light.WithAlpha(0.5f), light.WithAlpha(0));
+                    Quad(from, to, to + new Vector3(0.3f * end, 0, 0), from + new Vector3(0.3f * start, 0, 0), line.WithAlpha(0.13f), line.WithAlpha(0));
                 }
             }
         }
@@ -530,10 +537,10 @@ internal static class BoardGroundArt
         {
             var (middle, own) = (TileArt.At(column, row, Over * 1.05f), new Random(seed + column * 97 + row * 13));
             var leaf = Land.Get(theme).Leaf.Dark(0.25f);
-            for (var i = own.Next(3, 9); i > 0; i--)
+            for (var i = own.Next(2, 6); i > 0; i--)
             {
                 var foot = middle + TileArt.Corner(own.NextSingle() * 6) * (0.3f + own.NextSingle() * 1.1f);
-                var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.75f + own.NextSingle() * 0.5f);
+                var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.95f + own.NextSingle() * 0.5f);
                 Tuft(foot, color, size);
             }
         }
@@ -575,8 +582,9 @@ internal static class BoardGroundArt
                 for (var t = 0.25f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(0.5f - Away(at - hill - _cast * (t * (top - high))) / 0.5f));
             }
             foreach (var rock in rocks)
-                for (var t = 0f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(1.7f - Vector2.Distance(at, rock + _cast * t) / 0.85f));
-            return MathF.Max(Soft(close) * 0.46f, cast * 0.54f);
+                for (var t = 0f; t <= 1; t += 0.25f) cast = MathF.Max(cast, Soft(1.9f - Vector2.Distance(at, rock + _cast * t) / 0.75f));
+            foreach (var wall in walls) cast = MathF.Max(cast, Soft(1.8f - Vector2.Distance(at, wall) / 0.5f));
+            return MathF.Max(Soft(close) * 0.54f, cast * 0.54f);
         }
     }
 

@@ -20,8 +20,8 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone, high) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A, 0xAEAE92) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096, 0xB4ACA2) : land == _night ? (0x9480AE, 0x5E9C8E, 0x8D89AC, 0x9A94A8)
-            : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A, 0xAA988C) : (0xC8A470, 0x9CAA5A, 0x94909C, 0xB2AC86);
+        var (top, second, stone, high) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A, 0xAEAE92) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096, 0xB4ACA2) : land == _night ? (0x7E8C94, 0x569684, 0x9A98B0, 0xC0B08C)
+            : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A, 0xAA988C) : (0xC89C5E, 0x90A64C, 0x94909C, 0xB2AC86);
         return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone), High = Color.Rgb(high) };
     }
 
@@ -469,20 +469,7 @@ public static class TileArt
         for (var i = kind switch { 1 => 3, 4 => 4, 6 => 1, _ => 0 }; i > 0; i--) Tuft(ground, land, Spot(dice, 0.9f, 1.5f), 0.26f, dice);
     }
 
-    internal static void Pebble(Solid s, Land land, Color top, Vector3 at, Random dice) => s.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), at, 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);
-
-    /// <summary>Builds a crack that runs on in bends.</summary>
-    internal static void Crack(Solid s, Color dark, Vector3 from, Random dice)
-    {
-        var turn = dice.Next(360);
-        for (var k = 0; k < 5; k++)
-        {
-            var (z, x) = MathF.SinCos((turn += dice.Next(-45, 46)) * MathF.PI / 180);
-            var to = from + new Vector3(x, 0, z) * 0.34f;
-            using (s.At((from + to) / 2, yaw: -turn)) s.Block(new(dark, 0), default, 0.37f, 0.015f, 0.07f - k * 0.01f, 0.004f);
-            from = to;
-        }
-    }
+    private static void Pebble(Solid s, Land land, Color top, Vector3 at, Random dice) => s.Ball(new(land.Stone.Mix(top, 0.45f), 0.05f), at, 0.1f + dice.NextSingle() * 0.1f, 0.08f, 0.12f, 6);
 
     /// <summary>Builds water or mud with its bank. Where it goes on in the next tile, the banks of both meet.</summary>
     private static void Pool(Land land, Paint top, bool isSwamp, Solid ground, Solid water, List<(Vector3 Edge, Vector3 Shore)> line)

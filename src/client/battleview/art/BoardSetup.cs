@@ -134,7 +134,7 @@ public static class BoardSetup
             : TileArt.Forms(id) ? TileArt.Joined(id, edge => MarkArt.Neighbour(column + 1, row, edge) is var next ? IdAt(next.Column - 1, next.Row) : null)
             : TileArt.IsArranged(id) ? TileArt.Arranged(column + 1, row, second.Contains((column + 1, row)) ? TileArt.SecondGround : TileArt.FirstGround) : drawn;
         // What is level and dry is painted, at its height.
-        char Level(BoardTileConfiguration tile) => tile.TileId == "Rock" ? BoardGroundArt.Rocks : TileArt.IsLevel(tile.TileId ?? "") ? (char)('0' + Math.Clamp(tile.Elevation, 0, 9)) : BoardGroundArt.Bare;
+        char Level(BoardTileConfiguration tile) => tile.TileId == "Rock" ? BoardGroundArt.Rocks : tile is { TileId: "LightCover", Elevation: 0 } ? BoardGroundArt.Wall : TileArt.IsLevel(tile.TileId ?? "") ? (char)('0' + Math.Clamp(tile.Elevation, 0, 9)) : BoardGroundArt.Bare;
         string? IdAt(int column, int row) => column >= 0 && row >= 0 && column < board.Width && row < board.Height ? board.Tiles[column].Tile[row].TileId : null;
         return new()
         {
