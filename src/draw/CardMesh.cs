@@ -11,9 +11,6 @@ internal enum Detail
     /// <summary>Only its shape: corners that differ in nothing but their light are one.</summary>
     Shape,
 
-    /// <summary>The shape of a small figure of which only the edge is seen.</summary>
-    Edge,
-
     /// <summary>What is needed to draw its shadow.</summary>
     Shade,
 }
@@ -45,7 +42,7 @@ internal sealed unsafe class CardMesh : CardMemory
     private static ushort[] _indices = [], _merged = [];
 
     /// <summary>For each <see cref="Detail"/>, into how many cells the figure's size is divided; corners in one cell become one.</summary>
-    private static readonly float[] _finest = [0, 2000, 24, 14];
+    private static readonly float[] _finest = [0, 2000, 14];
 
     private readonly uint _array = Rlgl.LoadVertexArray();
     private uint _buffer, _elements;

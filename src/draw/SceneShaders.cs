@@ -292,23 +292,22 @@ internal static class SceneShaders
     public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)", "");
 
     /// <summary>
-    /// The same for places where figures stand. Their fine edges are softer with a wider mix of the layer's points, which is too slow for the whole picture; at the ends of their parts, and where the ground shows beside them, the mix is widest, so that lines have no steps. Each part that lies before another has a thin shade to its lower right.
+    /// The same for places where figures stand. Their fine edges are smoother with a wider mix of the layer's points, which is too slow for the whole picture. Each part that lies before another has a thin shade to its lower right, found for each of the pixel's points, so that it has no steps.
     /// </summary>
     public static readonly Program[] ComposeFigures = ComposeOf("figure()", """
         uniform sampler2D uDepth; uniform vec2 uNear; uniform float uDeep;
         vec4 point(vec2 by) { return texture(uMoving, fragTexCoord + uNear * by); }
         float deep(vec2 by) { return texture(uDepth, fragTexCoord + uNear * by).r; }
+        // Sides that only turn away get no shade. The outline lies farther back: it is dark enough, and its shade would be seen on light that flies before the figure.
+        vec4 shade(vec4 before) { return smoothstep(0.22, 0.55, before) * step(before, vec4(1.4)); }
         vec4 figure() {
-            vec4 around = (point(vec2(0, 1.3)) + point(vec2(1.13, -0.65)) + point(vec2(-1.13, -0.65))) / 3.0;
+            vec4 c = (point(vec2(0.85, 0.35)) + point(vec2(-0.35, 0.85)) + point(vec2(-0.85, -0.35)) + point(vec2(0.35, -0.85))) / 4.0;
             vec4 own = vec4(deep(vec2(0.5, 0.5)), deep(vec2(0.5, -0.5)), deep(vec2(-0.5, -0.5)), deep(vec2(-0.5, 0.5)));
-            vec4 there = vec4(deep(vec2(-1.5, 1.5)), deep(vec2(-2.5, 2.5)), deep(vec2(-3.5, 1.5)), deep(vec2(-1.5, 3.5)));
-            float here = dot(own, vec4(0.25)), most = max(max(own.x, own.y), max(own.z, own.w));
-            vec4 before = (here - there) / uDeep;
-            float end = smoothstep(0.15, 0.5, max(abs(before.x), abs(here - deep(vec2(1.5, 1.5))) / uDeep));
-            vec4 c = mix(around, point(vec2(0)), (0.05 + 0.5 * around.a * around.a) * (1.0 - end));
-            // The outline lies farther back. It is dark enough, and its shade would be seen on light that flies before the figure.
-            vec4 shade = smoothstep(0.1, 0.5, before) * step((most - there) / uDeep, vec4(1.4));
-            return c * vec4(vec3(1.0 - dot(shade, vec4(0.16, 0.14, 0.1, 0.1))), 1);
+            float both = deep(vec2(-2.5, 2.5));
+            vec4 close = vec4(deep(vec2(-1.5, 2.5)), deep(vec2(-1.5, 1.5)), deep(vec2(-2.5, 1.5)), both);
+            vec4 far = vec4(deep(vec2(-2.5, 3.5)), both, deep(vec2(-3.5, 2.5)), deep(vec2(-3.5, 3.5)));
+            vec4 dark = shade((own - close) / uDeep) * 0.065 + shade((own - far) / uDeep) * 0.05;
+            return c * vec4(vec3(1.0 - dot(dark, vec4(1))), 1);
         }
 
         """);

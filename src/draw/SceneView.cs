@@ -37,14 +37,11 @@ internal sealed unsafe class SceneView
 
     private const float WideLand = 26;
 
-    /// <summary>The outline around a whole figure: how many times wider it is than that of a thing, and how far behind the figure it is drawn. A figure's own limbs and blades reach nearly as far back.</summary>
-    private const float SideWidth = 1.2f, BehindFigure = 1.6f;
+    /// <summary>The outline around a whole figure: how wide it is compared to that of a thing, and how far behind the figure it is drawn. A figure's own limbs and blades reach nearly as far back.</summary>
+    private const float SideWidth = 0.9f, BehindFigure = 1.6f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
-
-    /// <summary>Figures smaller than this, in widths of a line, get a simplified outline: nobody sees the difference.</summary>
-    private const float SmallFigure = 80;
 
     /// <summary>Figures on a board get darker from this height above their tile downwards, by so much for each unit of it, and their colours are richer by so much.</summary>
     private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.28f;
@@ -52,8 +49,8 @@ internal sealed unsafe class SceneView
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
     private const float Near = 0.5f;
 
-    /// <summary>How far a figure reaches from its bones.</summary>
-    private const float AroundBone = 1.05f;
+    /// <summary>How far a figure and its outline reach from its bones.</summary>
+    private const float AroundBone = 1.3f;
 
     /// <summary>The height up to which things stand on a raised tile. What is higher jumps or flies.</summary>
     private const float HighestTile = 1.2f;
@@ -792,9 +789,8 @@ internal sealed unsafe class SceneView
         {
             if (KindOf(item.Material) != Kind.Solid || Value(item, _outline, 0f) is not (> 0 and var multiple) || Value(item, _side, default(Engine.Color)) is not { A: > 0 } color || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             Shaders.Set(s, "uWidth", line * multiple * SideWidth); Shaders.Set(s, "uColor", (Vector4)color); Shaders.Set(s, "uAlpha", shown); Shaders.Set(s, "uGrey", Value(item, _grey, 0f));
-            var (size, far) = ((item.Mesh.Box.Size * item.Source.Transform.WorldScale).Length(), Vector4.Transform(item.Source.Transform.Position, _view).W);
             if (shown < 1) Rlgl.EnableColorBlend();
-            Put(s, item, size < line * far * SmallFigure ? Detail.Edge : Detail.Shape);
+            Put(s, item, Detail.Shape);
             if (shown < 1) Rlgl.DisableColorBlend();
         }
         Rlgl.SetCullFace(0);
