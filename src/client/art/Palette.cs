@@ -49,9 +49,9 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 }
 
 /// <summary>The colours of a hero's clothes on the board. Each is clearly lighter or darker than the ones beside it.</summary>
-public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar, Color Boots)
+public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar)
 {
-    internal Costume(int coat, int lower, int belt, int collar, int boots) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar), Color.Rgb(boots)) { }
+    internal Costume(int coat, int lower, int belt, int collar) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar)) { }
 }
 
 /// <summary>The colours of the world, and ways to mix them. The interface's colours stand in its theme.</summary>
@@ -88,21 +88,21 @@ public static class Palette
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
 
-    /// <summary>Returns the clothes of a hero: a coat of a strong colour, leather, and a pale or bright collar below the face.</summary>
+    /// <summary>Returns the clothes of a hero: a coat of one strong colour, another one than that of the head or the weapon, with legs in its shade, and a pale or bright collar below the face.</summary>
     public static Costume Of(Stature hero) => hero switch
     {
-        Stature.Stork => new(0x3E9CD8, 0x34709C, 0x6A4430, 0xF6CE6C, 0x8A5C3C),
-        Stature.Knight => new(0x5480D4, 0x46588C, 0x6A4430, 0x86AEF4, 0x6E5040),
-        Stature.Hermit => new(0xC47C4C, 0x7C5440, 0x6A4430, 0xF6EAD0, 0x865C40),
-        Stature.Wardrobe => new(0xDCA656, 0x8490C0, 0x6E4630, 0xF2E8D4, 0x8C6244),
-        Stature.Dancer => new(0x8A58A6, 0xC07CB2, 0xE0B05C, 0xE8CCE4, 0x5E4074),
-        Stature.Mantis => new(0x48A098, 0x437E7E, 0x744C36, 0x5EBCB0, 0x805840),
-        Stature.Musketeer => new(0xD07A9E, 0x8E5274, 0x6E4630, 0xF4DEE6, 0x866048),
-        Stature.Porter => new(0x50A86C, 0x8A6A48, 0x6E4630, 0xF0E4C0, 0x7C583E),
-        Stature.Smith => new(0xC07C44, 0x7E5838, 0x5C3C2A, 0xF2E6C8, 0x805840),
-        Stature.Sage => new(0x46A48E, 0x37786C, 0x744C36, 0xEADAA6, 0x805840),
-        Stature.Ranger => new(0xBC7C3C, 0x8E6444, 0x6E4630, 0xF0C044, 0x865C40),
-        _ => new(0x9460D0, 0x66508E, 0x6E4630, 0xB284E6, 0x805850),
+        Stature.Stork => new(0xF08A3C, 0xA85A34, 0x6A4430, 0xF6CE6C),
+        Stature.Knight => new(0x4C7CE0, 0x3C4E90, 0x6A4430, 0x86AEF4),
+        Stature.Hermit => new(0xEC8A34, 0x9C5830, 0x6A4430, 0xF6EAD0),
+        Stature.Wardrobe => new(0x4470D0, 0x3C4C8C, 0x6E4630, 0xF2E8D4),
+        Stature.Dancer => new(0x9A58C0, 0x70408E, 0xE0B05C, 0xE8CCE4),
+        Stature.Mantis => new(0x30A49C, 0x2C7078, 0x744C36, 0x7CD8CC),
+        Stature.Musketeer => new(0xE0709C, 0x94466C, 0x6E4630, 0xF4DEE6),
+        Stature.Porter => new(0x40AC60, 0x2E7450, 0x6E4630, 0xF0E4C0),
+        Stature.Smith => new(0x4484C8, 0x345888, 0x5C3C2A, 0xF2E6C8),
+        Stature.Sage => new(0x8C62D0, 0x604490, 0x744C36, 0xEADAA6),
+        Stature.Ranger => new(0x3C9C68, 0x2E6C54, 0x6E4630, 0xF6EAD0),
+        _ => new(0x9460D8, 0x66489A, 0x6E4630, 0xB88CEC),
     };
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

@@ -244,13 +244,12 @@ internal partial class UnitBuilder
     /// <summary>Builds a gun that is aimed to the side: a stock, a coloured body, and a light barrel. What hangs below it is at +X.</summary>
     private void ShortGun()
     {
-        // Birds have beaks and hands of the colour that their guns would have.
-        Paint body = _look.Trade != Trade.None || Coat != _main ? Barrel : _face == Head.Bird ? _gunmetal : _trim, mouth = body;
+        Paint body = Barrel, mouth = _look.Trade == Trade.None ? _hilt : body;
         if (_look.Weapon == Weapon.Launcher)
         {
             _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
             Gleam(0.16f, new(-0.08f, -0.90f), new(-0.08f, 0.80f));
-            _s.Loft(mouth, 10, new(1.02f, 0.28f, 0.28f), new(1.16f, 0.16f, 0.16f));
+            _s.Loft(mouth, 10, new(0.78f, 0.26f, 0.26f), new(1.06f, 0.38f, 0.38f), new(1.16f, 0.18f, 0.18f));
             _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
             Tip(1.2f);
             return;
@@ -260,7 +259,7 @@ internal partial class UnitBuilder
             LineGun();
             return;
         }
-        _s.Plate(_wood, 0.24f, 0.16f, 0, new(-0.10f, -0.62f), new(0.34f, -0.62f), new(0.14f, 0.02f), new(-0.12f, 0.02f));
+        _s.Plate(Haft, 0.24f, 0.16f, 0, new(-0.10f, -0.62f), new(0.34f, -0.62f), new(0.14f, 0.02f), new(-0.12f, 0.02f));
         switch (_look.Weapon)
         {
             case Weapon.Cannon:
@@ -273,7 +272,7 @@ internal partial class UnitBuilder
             case Weapon.Barrels:
                 _s.Loft(body, 10, new(-0.04f, 0.26f, 0.26f), new(0.36f, 0.26f, 0.26f));
                 foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(Barrel, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
-                _s.Block(body, new(0, 0.80f, 0), 0.58f, 0.16f, 0.34f, 0.04f);
+                _s.Block(mouth, new(0, 0.96f, 0), 0.60f, 0.24f, 0.34f, 0.04f);
                 Tip(1.3f);
                 break;
             default:
@@ -328,7 +327,7 @@ internal partial class UnitBuilder
                 break;
             case Weapon.Staff or Weapon.Storm:
                 Shaft(_isSmall ? -0.7f : -1.1f, 0.50f);
-                if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.7f }, 6, new(0.44f, 0.20f, 0.20f), new(0.84f, 0.52f, 0.52f), new(1.50f, 0.02f, 0.02f));
+                if (_look.Weapon == Weapon.Staff) _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.44f, 0.20f, 0.20f), new(0.84f, 0.52f, 0.52f), new(1.50f, 0.02f, 0.02f));
                 else _s.Plate(new(Color.Rgb(0xFFE14A), 0, 0.9f), 0.24f, 0.2f, 0.02f, new(-0.06f, 0.30f), new(0.60f, 1.08f), new(0.20f, 1.08f), new(0.46f, 1.80f), new(-0.60f, 0.88f), new(-0.16f, 0.88f));
                 Tip(0.9f);
                 break;
@@ -416,7 +415,10 @@ internal partial class UnitBuilder
         _s.Horn(new(Color.White, 0, 0.8f), 0.08f, 0.08f, path);
     }
 
-    private void Shaft(float from, float to) => _s.Limb(_wood, new(0, from, 0), new(0, to, 0), 0.12f, 0.12f, 6);
+    /// <summary>The paint of grips: those of heroes are dark, so that their light hands are seen on them.</summary>
+    private Paint Haft => _look.Trade == Trade.None ? _handle : _wood;
+
+    private void Shaft(float from, float to) => _s.Limb(Haft, new(0, from, 0), new(0, to, 0), 0.12f, 0.12f, 6);
 
     private void Mallet(Paint head, Paint band)
     {

@@ -6,9 +6,9 @@ namespace Art;
 // Places are as in the picture of an idle figure: ahead to the enemies, up, and near to the player; the middle of the tile is 0, its edges are 1.4 away.
 internal partial class UnitBuilder
 {
-    /// <summary>The metals of heroes' weapons: mid-grey, with one narrow light edge. Broad light faces would look like blank paper.</summary>
-    private static readonly Paint _spine = new(Color.Rgb(0x7F8DAC), 0.3f), _keen = new(Color.Rgb(0xDCE6F8), 0.2f), _barrel = new(Color.Rgb(0x8492B2), 0.3f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
-        _fist = new(Color.Rgb(0xC2C8D4), 0.45f), _knuckle = new(Color.Rgb(0xA8B2C8), 0.45f);
+    /// <summary>The metals of heroes' weapons: light, with an edge that is lighter still, on dark grips. They are seen before any coat.</summary>
+    private static readonly Paint _spine = new(Color.Rgb(0xAEBCD6), 0.2f), _keen = new(Color.Rgb(0xF0F6FF), 0.2f), _barrel = new(Color.Rgb(0xB0BCD4), 0.2f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
+        _fist = new(Color.Rgb(0xBCC6DA), 0.2f), _knuckle = new(Color.Rgb(0x9CA8C4), 0.2f), _sole = new(Color.Rgb(0x54404E), 0.1f);
 
     /// <summary>The length of the legs that heroes have on a stage. From above nobody would see them.</summary>
     private const float Legs = 0.34f;
@@ -41,9 +41,7 @@ internal partial class UnitBuilder
     {
         Boots(0.28f);
         Dress(belt: (0.44f, 0.60f), collar: (0.96f, 0.62f, 0.58f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
-        HeroArms(new(0.62f, 0.04f, 0.94f), new(-0.30f, -0.06f, 0.94f), 0.18f);
-        TwinGun(new(-0.30f, -0.02f, 0.98f), new(1, -0.14f, 0.50f));
-        Grasp(new(-0.14f, -0.06f, 0.98f));
+        TwinGun(new(0.16f, -0.10f, 0.98f));
     }
 
     /// <summary>Builds a figure in a long coat, with a gun that is as long as the tile is wide.</summary>
@@ -51,14 +49,13 @@ internal partial class UnitBuilder
     {
         Boots(0.28f);
         Dress(belt: (0.58f, 0.60f), collar: (1.00f, 0.46f, 0.42f), head: (1.78f, 1.66f), new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
-        HeroArms(new(0.56f, 0.06f, 0.94f), new(-0.36f, -0.06f, 0.94f), 0.19f);
+        HeroArms(new(0.66f, -0.06f, 0.94f), new(-0.06f, -0.18f, 0.94f), 0.19f);
         ScarfEnd(new(Color.Rgb(0x38BCB8), 0.05f));
         ShoulderPieces(new(Color.Rgb(0xF08CB4), 0.2f), new(Color.Rgb(0xBCD2FA), 0.2f), 0.54f, 0.33f);
         _s.Bone = RightArm;
-        Grasp(new(-0.34f, -0.06f, 0.98f));
-        Grasp(new(0.30f, 0.04f, 0.98f));
-        using var gun = _s.In(Gripped(new(-0.36f, -0.06f, 0.98f), new(1, 0.14f, 0), 1.06f));
-        _s.Plate(_wood, 0.30f, 0.14f, 0, new(-0.14f, -0.80f), new(0.44f, -0.84f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
+        Grasp(new(-0.04f, -0.18f, 0.98f));
+        using var gun = _s.In(Gripped(new(-0.06f, -0.18f, 0.98f), new(1, 0.14f, 0), 0.92f));
+        _s.Plate(_handle, 0.30f, 0.14f, 0, new(-0.14f, -0.56f), new(0.44f, -0.60f), new(0.24f, 0), new(0.22f, 0.34f), new(-0.18f, 0.34f), new(-0.18f, 0));
         _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.40f, 0), 0.20f, 0.20f, 10);
         _s.Limb(_keen, new(-0.10f, 0.36f, 0.15f), new(-0.10f, 1.30f, 0.15f), 0.06f, 0.06f, 6);
         _s.Loft(_hilt, 12, new(1.30f, 0.24f, 0.24f), new(1.66f, 0.34f, 0.34f));
@@ -106,16 +103,16 @@ internal partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds a dancer in a wide skirt, who stands on one leg. One of her two blades points down, the other one to the enemies.</summary>
+    /// <summary>Builds a dancer in a wide skirt, who stands on one leg. One of her two blades points up, the other one down behind her.</summary>
     private void Dancer()
     {
         Boots(0.46f, 0.62f, -0.14f, 0.88f);
         using var lean = Leaning(-0.10f);
         Body(Lower, new(0.24f, 0.72f, 0.70f), new(0.34f, 0.74f, 0.72f), new(0.66f, 0.46f, 0.44f));
         Dress(belt: (0.58f, 0.46f), collar: (1.00f, 0.50f, 0.46f), head: (1.74f, 1.66f), new(0.60f, 0.40f, 0.38f), new(1.06f, 0.48f, 0.44f), new(1.28f, 0.24f, 0.22f));
-        Vector3 ahead = new(0.84f, 0.22f, 0.66f), behind = new(-0.90f, 0.48f, 0.80f);
+        Vector3 ahead = new(0.90f, -0.10f, 0.90f), behind = new(-0.90f, 0.48f, 0.80f);
         HeroArms(behind, ahead, 0.18f);
-        Sword(ahead, new(0.44f, -1, 0.40f), 0.25f, 1.18f);
+        Sword(ahead, new(0.40f, 1, 0), 0.24f, 0.96f);
         _s.Bone = LeftArm;
         Sword(behind, new(-0.44f, -1, 0.40f), 0.25f, 1.18f);
     }
@@ -127,8 +124,6 @@ internal partial class UnitBuilder
         using var lean = Leaning(-0.06f);
         Body(Lower, new(0.22f, 0.46f, 0.46f), new(0.40f, 0.60f, 0.58f), new(0.62f, 0.50f, 0.48f));
         Dress(belt: (0.54f, 0.50f), collar: (0.94f, 0.56f, 0.50f), head: (1.74f, 1.72f), new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
-        foreach (var (height, wide) in new[] { (0.26f, 0.53f), (0.42f, 0.60f), (0.82f, 0.56f) })
-            _s.Loft(new(Color.Rgb(0xFFD45C), 0.05f), 20, new(height, wide, wide * 0.97f), new(height + 0.02f, wide + 0.04f, wide * 0.97f + 0.04f), new(height + 0.08f, wide + 0.04f, wide * 0.97f + 0.04f), new(height + 0.10f, wide, wide * 0.97f));
         Vector3 ahead = new(1.00f, -0.26f, 1.0f), behind = new(-1.00f, -0.30f, 0.96f);
         HeroArms(behind, ahead, 0.19f);
         foreach (var hand in new[] { ahead, behind })
@@ -148,11 +143,10 @@ internal partial class UnitBuilder
     {
         Boots(0.32f);
         Dress(belt: (0.44f, 0.74f), collar: (0.92f, 0.60f, 0.56f), head: (1.66f, 1.72f), new(0.22f, 0.56f, 0.54f), new(0.46f, 0.74f, 0.70f), new(0.84f, 0.68f, 0.64f), new(1.20f, 0.32f, 0.30f));
-        HeroArms(new(0.54f, -0.02f, 0.98f), new(-0.34f, -0.10f, 0.98f), 0.19f);
-        Grasp(new(-0.30f, -0.10f, 1));
-        Grasp(new(0.26f, -0.04f, 1));
-        using var gun = _s.In(Gripped(new(-0.34f, -0.10f, 1), new(1, 0.10f, 0.20f), 1.06f));
-        _s.Loft(_wood, 10, new(-0.50f, 0.24f, 0.20f), new(0.34f, 0.20f, 0.20f));
+        HeroArms(new(0.54f, -0.10f, 0.98f), new(-0.02f, -0.18f, 0.98f), 0.19f);
+        Grasp(new(0.02f, -0.18f, 1));
+        using var gun = _s.In(Gripped(new(-0.02f, -0.18f, 1), new(1, 0.10f, 0.20f), 0.92f));
+        _s.Loft(_handle, 10, new(-0.34f, 0.24f, 0.20f), new(0.34f, 0.20f, 0.20f));
         _s.Loft(_hilt, 14, new(0.30f, 0.22f, 0.22f), new(0.90f, 0.26f, 0.26f), new(1.46f, 0.56f, 0.56f), new(1.54f, 0.54f, 0.54f));
         _s.Loft(_dark, 14, new(1.50f, 0.42f, 0.42f), new(1.57f, 0.40f, 0.40f));
         Tip(1.6f);
@@ -164,7 +158,7 @@ internal partial class UnitBuilder
         using var aside = _s.At(Seen(-0.18f, 0, 0));
         HideLegs();
         Dress(belt: (0.70f, 0.54f), collar: (0.98f, 0.46f, 0.44f), head: (1.82f, 1.62f), new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
-        Scythe();
+        Scythe(isTall: true);
     }
 
     /// <summary>Builds a heavy figure that is widest at the belly, with a scythe beside it.</summary>
@@ -174,7 +168,7 @@ internal partial class UnitBuilder
         Boots(0.36f);
         Dress(belt: (0.36f, 0.82f), collar: (1.00f, 0.58f, 0.54f), head: (1.74f, 1.66f), new(0.18f, 0.60f, 0.58f), new(0.42f, 0.84f, 0.80f), new(0.70f, 0.82f, 0.78f), new(1.26f, 0.34f, 0.32f));
         Medal();
-        Scythe();
+        Scythe(isTall: false);
     }
 
     /// <summary>Builds a large medal on a chain.</summary>
@@ -196,7 +190,7 @@ internal partial class UnitBuilder
         Vector3 hand = new(1.16f, -0.36f, 1.0f);
         HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
         using var place = _s.In(Gripped(hand, new(0.16f, 1, 0), 1.15f));
-        _s.Limb(_wood, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
+        _s.Limb(_handle, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
         _s.Block(_spine, new(0, 0.46f, 0), 0.84f, 0.52f, 0.50f, 0.07f);
         _s.Block(_keen, new(0, 0.70f, 0.03f), 0.86f, 0.10f, 0.50f, 0.03f);
         _s.Block(_brass, new(0, 0.44f, 0.03f), 0.22f, 0.50f, 0.54f, 0.04f);
@@ -214,10 +208,10 @@ internal partial class UnitBuilder
         Vector3 hand = new(1.18f, -0.36f, 1.0f);
         HeroArms(new(-0.78f, -0.06f, 0.66f), hand, 0.19f);
         using var place = _s.In(Gripped(hand, new(0.14f, 1, 0), 1.15f));
-        _s.Limb(_wood, new(0, -0.44f, 0), new(0, 0.46f, 0), 0.12f, 0.12f, 8);
-        _s.Loft(_brass, 10, new(0.20f, 0.14f, 0.14f), new(0.40f, 0.29f, 0.28f), new(0.47f, 0.26f, 0.25f));
-        _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.40f, 0.20f, 0.20f), new(0.68f, 0.38f, 0.36f), new(1.10f, 0.02f, 0.02f));
-        Tip(0.9f);
+        _s.Limb(_handle, new(0, -0.44f, 0), new(0, 0.60f, 0), 0.12f, 0.12f, 8);
+        _s.Loft(_hilt, 10, new(0.42f, 0.16f, 0.16f), new(0.54f, 0.24f, 0.24f), new(0.60f, 0.22f, 0.22f));
+        _s.Loft(_charge with { Glow = 0.35f }, 6, new(0.54f, 0.20f, 0.20f), new(0.82f, 0.36f, 0.34f), new(1.24f, 0.02f, 0.02f));
+        Tip(1);
     }
 
     /// <summary>Builds a figure in a cape that is open at the front, with a gun of two barrels.</summary>
@@ -227,16 +221,16 @@ internal partial class UnitBuilder
         using var lean = Leaning(-0.08f);
         Body(Lower, new(0.22f, 0.48f, 0.46f), new(0.50f, 0.52f, 0.50f));
         Dress(belt: (0.54f, 0.62f), collar: (1.00f, 0.50f, 0.46f), head: (1.76f, 1.66f), new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
-        HeroArms(new(0.60f, 0.02f, 0.94f), new(-0.32f, -0.20f, 0.94f), 0.19f);
-        TwinGun(new(-0.32f, -0.18f, 0.98f), new(1, 0.10f, 0.30f));
-        Grasp(new(-0.16f, -0.18f, 0.98f));
+        TwinGun(new(0.12f, -0.04f, 0.98f));
     }
 
-    /// <summary>Builds a gun of two thick barrels, which points a way from the hand.</summary>
-    private void TwinGun(Vector3 hand, Vector3 way)
+    /// <summary>Builds both arms with a gun of two thick barrels. It begins at the middle of the body, so that half the coat is seen beside it.</summary>
+    private void TwinGun(Vector3 hand)
     {
-        using var gun = _s.In(Gripped(hand, way, 1.06f));
-        _s.Block(_wood, new(0, -0.44f, 0), 0.48f, 0.74f, 0.34f, 0.06f);
+        HeroArms(hand + new Vector3(0.56f, 0.06f, -0.04f), hand, 0.19f);
+        Grasp(hand);
+        using var gun = _s.In(Gripped(hand, new(1, 0.04f, 0.40f), 1));
+        _s.Block(_handle, new(0, -0.26f, 0), 0.46f, 0.60f, 0.34f, 0.06f);
         foreach (var x in new[] { -0.25f, 0.25f })
         {
             _s.Limb(_barrel, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
@@ -248,22 +242,24 @@ internal partial class UnitBuilder
         Tip(1.6f);
     }
 
-    /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face.</summary>
-    private void Scythe()
+    /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face; on a stage, that of a tall one is above the head, and not before a neighbour.</summary>
+    private void Scythe(bool isTall)
     {
         Vector3 hand = new(_isSmall ? 0.92f : 0.80f, -0.14f, 1.0f);
         HeroArms(new(-0.80f, 0, 0.66f), hand, 0.20f);
         using var place = _s.In(Gripped(hand, new(0, 1, 0), 1.1f));
-        _s.Limb(_wood, new(0, -0.60f, 0), new(0, 0.80f, 0), 0.12f, 0.12f, 6);
-        using (_s.In(Matrix4x4.CreateRotationZ(-MathF.PI * (_isSmall ? 0.80f : 0.88f)) * Matrix4x4.CreateTranslation(0, 0.74f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
-        Tip(0.9f);
+        var isHigh = !_isSmall && isTall;
+        var top = isHigh ? 2.05f : 0.80f;
+        _s.Limb(_handle, new(0, -0.60f, 0), new(0, top, 0), 0.12f, 0.12f, 6);
+        using (_s.In((isHigh ? Matrix4x4.CreateScale(-1, 1, 1) * Matrix4x4.CreateRotationZ(MathF.PI * 0.54f) : Matrix4x4.CreateRotationZ(-MathF.PI * (_isSmall ? 0.80f : 0.88f))) * Matrix4x4.CreateTranslation(0, top - 0.06f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
+        Tip(top + 0.1f);
     }
 
     /// <summary>Builds a broad sword, which points a way from the hand.</summary>
     private void Sword(Vector3 hand, Vector3 way, float wide, float length)
     {
         using var place = _s.In(Gripped(hand, way, 1.16f));
-        _s.Block(_brass, new(0, 0.14f, 0), wide * 2.9f, 0.17f, 0.32f, 0.04f);
+        _s.Block(_brass, new(0, 0.14f, 0), wide * 2.5f, 0.15f, 0.32f, 0.04f);
         _s.Plate(_spine, 0.18f, 0.10f, 0, new(-wide, 0.24f), new(wide, 0.24f), new(wide * 1.1f, length * 0.72f), new(0, length), new(-wide * 1.1f, length * 0.72f));
         var side = MathF.Sign(way.X);
         using (_s.In(Matrix4x4.CreateScale(side, 1, 1))) _s.Slab(_keen, _keen, 0.15f, 0.02f, new(wide * 0.62f, 0.24f), new(wide * 1.04f, 0.24f), new(wide * 1.14f, length * 0.72f), new(0, length * 1.01f), new(wide * 0.66f, length * 0.70f));
@@ -302,13 +298,13 @@ internal partial class UnitBuilder
     /// <summary>Builds both legs. The first foot is nearer to the enemies.</summary>
     private void Boots(float ahead, float near, float behind, float nearBehind)
     {
-        Paint boot = new(Costume.Boots);
         foreach (var (at, close) in new[] { (ahead, near), (behind, nearBehind) })
         {
             var (hip, foot) = (Seen(at * 0.6f, 0.44f, 0.10f), _isSmall ? Seen(at, 0.18f, close) : Seen(at * 0.8f, 0.20f - Legs, close * 0.4f - 0.10f));
             On((IsAhead(_look) ? -at : at) > 0 ? LeftLeg : RightLeg, hip);
             _s.Limb(Lower, hip, foot, 0.22f, 0.22f);
-            Orb(boot, foot, 0.30f, 0.25f, 0.34f, 10);
+            if (_isSmall) Orb(_sole, foot, 0.25f, 0.20f, 0.28f, 10);
+            else Orb(_sole, foot, 0.30f, 0.25f, 0.34f, 10);
         }
     }
 
@@ -340,6 +336,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a broad belt with a buckle.</summary>
     private void Belt(float height, float wide)
     {
+        // On the board the coat is one large form.
+        if (_isSmall) return;
         _s.Loft(new(Costume.Belt), 20, new(height, wide * 1.02f, wide * 0.95f), new(height + 0.03f, wide * 1.10f, wide * 1.02f), new(height + 0.19f, wide * 1.09f, wide), new(height + 0.22f, wide, wide * 0.93f));
         var (at, way) = (Seen(0.10f, height + 0.11f, wide * 0.96f), Seen(0.10f, 0, 1));
         using (_s.In(Solid.Along(at, at + way))) _s.Block(_brass, default, 0.24f, 0.18f, 0.24f, 0.03f);
@@ -371,7 +369,15 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Closes a hand around a gun, which would hide it otherwise.</summary>
-    private void Grasp(Vector3 hand) => Orb(_look.Mien is Mien.Visor or Mien.Slits ? new(Costume.Boots) : Palm, Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.06f, _isSmall ? 0.26f : 0.75f), 0.22f, 0.20f, 0.22f, 10);
+    private void Grasp(Vector3 hand) => Fist(Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.04f, _isSmall ? 0.30f : 0.75f), 0.25f);
+
+    /// <summary>Builds a round hand with a thumb. It is as light as a face, and so clean.</summary>
+    private void Fist(Vector3 at, float size)
+    {
+        var skin = Bare(Palm with { Color = Palm.Color.Light(0.28f) });
+        Orb(skin, at, size, size * 0.92f, size, 12);
+        if (!_isSmall) _s.Horn(skin, 0.40f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.62f, 0.80f) * size, at + Seen(0.56f, 0.60f, 0.72f) * size);
+    }
 
     /// <summary>Builds the end of a scarf that the wind blows away from the enemies.</summary>
     private void ScarfEnd(Paint cloth)
@@ -396,8 +402,8 @@ internal partial class UnitBuilder
                     _s.Loft(felt, 18, new(0.22f, 0.34f, 0.34f), new(0.23f, 0.54f, 0.50f), new(0.29f, 0.55f, 0.51f), new(0.32f, 0.32f, 0.32f));
                     _s.Loft(_hilt, 18, new(0.28f, 0.33f, 0.33f), new(0.37f, 0.32f, 0.32f));
                     _s.Loft(felt, 18, new(0.36f, 0.31f, 0.31f), new(0.50f, 0.27f, 0.27f), new(0.55f, 0.12f, 0.12f));
-                    using var beside = _s.At(new(back * 0.12f, 0.36f, -0.04f), scale: 0.85f);
-                    Feather(new(Color.Rgb(0xFFF0D4), 0.05f), default, back);
+                    // On the board, where no hat may be higher than the others, only its tip would be seen.
+                    if (!_isOnBoard) Feather(new(Color.Rgb(0xFFF0D4), 0.05f), new(back * 0.12f, 0.34f, 0.04f), back);
                 }
                 break;
             case Stature.Porter: // a scholar's cap with a tassel
@@ -414,8 +420,8 @@ internal partial class UnitBuilder
             case Stature.Mantis: // feelers
                 _s.Both(_ =>
                 {
-                    _s.Horn(new(Costume.Boots), 0.06f, 0.05f, new(0.10f, 0.26f, 0.04f), new(0.13f, 0.44f, 0.04f), new(0.22f, 0.54f, 0.06f));
-                    Orb(new(Color.Rgb(0x3CC8BC), 0.1f), new(0.24f, 0.56f, 0.07f), 0.12f, 0.11f, 0.12f, 8);
+                    _s.Horn(_hilt, 0.05f, 0.05f, new(0.10f, 0.24f, 0.04f), new(0.15f, 0.48f, 0.02f), new(0.34f, 0.64f, 0.02f));
+                    Orb(_hilt, new(0.38f, 0.66f, 0.02f), 0.12f, 0.12f, 0.12f, 8);
                 });
                 break;
             case Stature.Knight: Feather(new(Color.Rgb(0xE4543C), 0.05f), new(back * 0.08f, 0.28f, 0.04f), back); break;
@@ -448,18 +454,16 @@ internal partial class UnitBuilder
     /// <summary>Builds both arms: first the one without the weapon.</summary>
     private void HeroArms(Vector3 left, Vector3 right, float thick, bool isBare = true)
     {
-        // Those without a helmet have bare arms, too.
-        var sleeve = _face == Head.Orc ? _skin.Color : IsBare ? _helmet.Color : Costume.Coat;
         foreach (var hand in new[] { left, right })
         {
             var way = MathF.Sign(hand.X - (TwoHanded ? (left.X + right.X) / 2 : 0));
             var (shoulder, at) = (Seen(way * 0.42f, 1.02f, 0.06f), Pictured(hand.X, hand.Y, hand.Z));
             On(hand == left ? LeftArm : RightArm, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
-            _s.Horn(new(sleeve.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            _s.Horn(new(Costume.Coat.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
-            _s.Limb(new(Costume.Boots), Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
-            Hand(shoulder, at, thick * 1.3f);
+            if (!_isSmall) _s.Limb(_sole, Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
+            Fist(at, thick * 1.45f);
         }
     }
 }

@@ -132,7 +132,7 @@ internal sealed partial class UnitBuilder
         isSmall || look.Stature != Stature.None ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
-    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.3f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
+    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.42f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
 
     /// <summary>The colour of hands on the board: common enemies wear gloves, except those who trust in their fists.</summary>
     private Paint Palm => _look.Trade is not (Trade.None or Trade.Brawler) && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
@@ -312,7 +312,8 @@ internal sealed partial class UnitBuilder
             var step = _look.Trade != Trade.None ? way * 0.10f : 0;
             if (_look.Plan != Plan.Rider) foot = Seen(way * (Own?.Foot ?? 0.33f) + step * 0.6f, 0.18f, (b > 1.2f ? 0.76f : 0.64f) + step) * new Vector3(side, 1, 1);
             _s.Limb(_boot, hip, foot, 0.20f, 0.20f);
-            _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
+            if (_look.Trade == Trade.None && !_look.IsBoss) _s.Ball(_sole, foot, 0.25f, 0.20f, 0.28f, 10);
+            else _s.Ball(_boot, foot, 0.29f, 0.24f, 0.34f, 10);
             return;
         }
         var knee = (hip + foot) / 2 + new Vector3(0.05f, 0.05f, 0.12f);
@@ -334,7 +335,8 @@ internal sealed partial class UnitBuilder
             var thick = Own?.Arm ?? 1;
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
-            Hand(elbow, hand, 0.25f * thick);
+            if (_look.Trade == Trade.None) Fist(hand + Seen(0, 0.08f, 0.12f), 0.27f);
+            else Hand(elbow, hand, 0.25f * thick);
             return;
         }
         // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
