@@ -417,10 +417,17 @@ public static class MarkArt
 
     /// <summary>Returns the plate below a unit: a clear rim in the colour of its side, and within it a tint through which grass, planks or snow are seen.</summary>
     /// <param name="isInAir">Whether it is for a unit that floats, whose shadow is small.</param>
-    public static Mesh Ring(Color side, bool isInAir = false)
+    /// <param name="isOnPlanks">Whether it is for a bridge, which has to be seen below the unit.</param>
+    public static Mesh Ring(Color side, bool isInAir = false, bool isOnPlanks = false)
     {
         const float high = 0.05f;
         var ring = new LightShape();
+        if (isOnPlanks)
+        {
+            Glow(ring, SideRadius, high, side, 0.22f, 0);
+            Edge(ring, high, side);
+            return ring.Build("Ring on planks");
+        }
         Glow(ring, SideRadius, high, side.Dark(0.25f), 0.6f, 0.22f);
         // The figure also casts a shadow of its own, unless it is in the air.
         var wide = isInAir ? 1.15f : 1.6f;
@@ -441,19 +448,23 @@ public static class MarkArt
         shape.Band(to, At(SideRim), color, color.WithAlpha(0.5f));
     }
 
+    /// <summary>The part of a unit's white mark that lies within the rim of its side.</summary>
+    internal const string InnerLight = "Inner light";
+
     /// <summary>Makes a white mark for a unit's tile: a bright rim with soft light around it, and a veil within it for whoever can be aimed at. Neither hides the colours of the figure.</summary>
     public static SceneObject Halo()
     {
         const float high = 0.03f;
-        var (rim, veil) = (new LightShape(), new LightShape());
+        var (rim, light, veil) = (new LightShape(), new LightShape(), new LightShape());
         Shimmer(rim, high, Color.White);
         rim.Band(Rounded(2, 0, high), Rounded(2, 0.06f, high), Color.White, Color.White);
         rim.Band(Rounded(2, 0.06f, high), Rounded(2, 0.06f + Soft, high), Color.White, Color.White.WithAlpha(0));
         // On snow only the light within the rim of the side is seen.
-        rim.Band(Rounded(SideRadius, SideRim, high), Rounded(SideRadius, SideRim + 0.06f, high), Color.White, Color.White);
-        rim.Band(Rounded(SideRadius, SideRim + 0.06f, high), Rounded(SideRadius, SideRim + 0.3f, high), Color.White.WithAlpha(0.6f), Color.White.WithAlpha(0));
+        light.Band(Rounded(SideRadius, SideRim, high), Rounded(SideRadius, SideRim + 0.06f, high), Color.White, Color.White);
+        light.Band(Rounded(SideRadius, SideRim + 0.06f, high), Rounded(SideRadius, SideRim + 0.3f, high), Color.White.WithAlpha(0.6f), Color.White.WithAlpha(0));
         Glow(veil, 1.9f, high, Color.White, 0.7f, 0.4f);
         var halo = Make("Halo", rim, null);
+        halo.AddPart(light.Build(InnerLight), Materials.Mark, InnerLight);
         halo.AddPart(veil.Build("Veil"), Materials.Mark, "Veil");
         return halo;
     }

@@ -29,18 +29,16 @@ internal static class PlantArt
         for (var i = 0; i < 4; i++) Leaf(s, land.Leaf.Mix(_sun, 0.2f + i % 2 * 0.14f), i * 90 + 20 + dice.Next(-8, 9), 22, 1.35f, 0.4f);
     }
 
-    /// <summary>Builds the bush as it looks around a unit that hides in it: it has parted and grows behind the shoulders, in dull dark colours that leave the figure in front. Before it lie only a few leaves at the lower corners.</summary>
+    /// <summary>Builds the bush as it looks around a unit that hides in it: a ring of tufts within the rim of the unit's side, lower in front than behind the shoulders. It is open where the unit's bar lies.</summary>
     internal static void Parted(Solid s, Land land, Random dice)
     {
-        var shade = land.Leaf.Mix(land.Side, 0.3f);
-        foreach (var (x, z, size) in new[] { (-0.82f, 0.85f, 0.54f), (0.86f, 0.8f, 0.5f), (0.1f, 1.1f, 0.46f) })
+        foreach (var (around, size) in new[] { (4, 0.5f), (-46, 0.54f), (52, 0.5f), (-92, 0.42f), (97, 0.46f), (-138, 0.4f), (134, 0.36f) })
         {
-            using var place = s.At(new(x, 0, z), yaw: dice.Next(360), scale: size);
-            for (var i = 0; i < 5; i++) Leaf(s, shade.Dark(0.2f + i % 2 * 0.08f), i * 72 + dice.Next(-8, 9), 50, 1.3f, 0.5f);
-            for (var i = 0; i < 3; i++) Leaf(s, shade.Dark(0.1f), i * 120 + 20, 20, 1.3f, 0.46f);
+            var (x, z) = MathF.SinCos(around * MathF.PI / 180);
+            using var place = s.At(new(1.14f * x, 0, 1.04f * z), yaw: around, scale: size);
+            for (var i = 0; i < 5; i++) Leaf(s, land.Leaf.Dark(0.1f + i % 2 * 0.1f), i * 72 + dice.Next(-12, 13), 54, 1.25f, 0.48f);
+            for (var i = 0; i < 3; i++) Leaf(s, land.Leaf.Mix(_sun, 0.12f), i * 120 + 20 + dice.Next(-12, 13), 24, 1.2f, 0.42f);
         }
-        foreach (var (x, around, size) in new[] { (-1.1f, -80, 0.54f), (-1.1f, -20, 0.46f), (1.1f, 75, 0.54f), (1.1f, 15, 0.46f) })
-            using (s.At(new(x, 0, -0.9f), scale: size)) Leaf(s, shade.Dark(0.12f), around, 58, 1.2f, 0.5f);
     }
 
     /// <summary>What fire leaves of a bush, as seen by the player: bare black twigs in flakes of ash, whose ends still glow. The middle is free for whoever stands there.</summary>

@@ -557,16 +557,22 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>Builds a birdcage without its floor. Its front is open between two thin bars, so that the captive's whole face is seen.</summary>
+    /// <summary>Builds a birdcage without its floor. Its front is open, and its top lies behind the captive's head, so that no bar crosses the face.</summary>
     internal static void BuildBars(Solid s, Paint body, Paint pale)
     {
-        const float besideFace = 56;
-        foreach (var (angle, thick) in new[] { (-152, 0.05f), (-104, 0.05f), (-besideFace, 0.03f), (besideFace, 0.03f), (104, 0.05f), (152, 0.05f) })
-            using (s.At(default, yaw: angle)) s.Horn(body, thick, thick, [new(0, -1.5f, 1.1f), new(0, 0.7f, 1.1f), .. Enumerable.Range(1, 6).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => new Vector3(0, 0.7f + 0.85f * way.Sin, 1.1f * way.Cos))]);
-        // The upper hoop ends at the bars in front, because it would cross the captive's eyes between them.
-        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.085f, 0f), (0.7f, 0.04f, besideFace / 360) })
-            s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * (gap + (1 - 2 * gap) * i / 24f))).Select(at => new Vector3(1.14f * at.Sin, y, 1.14f * at.Cos))]);
-        s.Ball(pale, new(0, 1.58f, 0), 0.17f, 0.1f, 0.17f, 8);
-        s.Horn(pale, 0.05f, 0.05f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), 0) + new Vector3(0, 1.84f, 0))]);
+        const float besideBody = 72, back = 0.6f;
+        foreach (var angle in new[] { -160, -116, -besideBody, besideBody, 116, 160 })
+        {
+            var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
+            Vector3 Rib(float up, float far) => new(1.1f * far * x, up, 1.1f * far * z - back * (1 - far));
+            // The foremost bars end at the hoop, as the others meet over the head.
+            var bent = MathF.Abs(angle) > besideBody ? 6 : 0;
+            s.Horn(body, 0.042f, 0.042f, [Rib(-1.5f, 1), Rib(0.7f, 1), .. Enumerable.Range(1, bent).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => Rib(0.7f + 0.85f * way.Sin, way.Cos))]);
+        }
+        // The upper hoop ends at the foremost bars, because it would cross the captive's eyes between them.
+        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.055f, 0f), (0.7f, 0.038f, besideBody / 360) })
+            s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * (gap + (1 - 2 * gap) * i / 24f))).Select(at => new Vector3(1.12f * at.Sin, y, 1.12f * at.Cos))]);
+        s.Ball(pale, new(0, 1.58f, -back), 0.15f, 0.09f, 0.15f, 8);
+        s.Horn(pale, 0.045f, 0.045f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.16f), -back) + new Vector3(0, 1.8f, 0))]);
     }
 }

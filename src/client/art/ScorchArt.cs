@@ -103,7 +103,7 @@ internal static class ScorchArt
     private static void Charred(LightShape shape, bool isBridge, float flow)
     {
         var (sin, cos) = MathF.SinCos(flow);
-        var (high, step, half, far) = isBridge ? (0.1f, 0.38f, 0.165f, 1) : (0.04f, 0.42f, 0.14f, 0.54f);
+        var (high, step, half, far) = isBridge ? (0.1f, 0.38f, 0.165f, 1.38f) : (0.04f, 0.42f, 0.14f, 0.54f);
         // A bridge lies across the stream, and the boards of a trench across the way through it.
         Vector3 along = isBridge ? new(-sin, 0, cos) : new(cos, 0, sin), across = isBridge ? new(cos, 0, sin) : new(-sin, 0, cos);
         for (var i = -3; i <= 3; i++)

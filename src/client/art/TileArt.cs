@@ -702,15 +702,22 @@ public static class TileArt
     /// <summary>Returns the direction, as an angle from the x axis in radians, in which the way or the stream runs through a trench or below a bridge.</summary>
     internal static float BoardsOf(int variation) => Flow(edge => (variation >> edge & 1) != 0) * MathF.PI / 180;
 
-    /// <summary>Builds a bridge from bank to bank. Only low beams border it, so that one sees who stands on its planks.</summary>
+    /// <summary>Builds a bridge from bank to bank. It is as wide as the plate of whoever stands there, so that planks are seen all around the feet, and only low beams border it.</summary>
     private static void Bridge(Solid standing, Paint wood, Random dice, float flow)
     {
+        const float half = 1.5f, bend = 0.95f, end = 1.72f, halfAtEnd = 1.06f;
         using var place = standing.At(default, yaw: -flow);
-        for (var i = -4; i <= 4; i++) standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.16f) }, new(0, Planks - 0.14f, i * 0.38f), 2.1f, 0.14f, 0.35f, 0.03f);
+        for (var i = -4; i <= 4; i++)
+        {
+            var z = i * 0.38f;
+            var wide = half + (halfAtEnd - half) * Math.Max(0, (MathF.Abs(z) - bend) / (end - bend));
+            standing.Block(wood with { Color = wood.Color.Light(dice.NextSingle() * 0.16f) }, new(0, Planks - 0.14f, z), 2 * wide, 0.14f, 0.35f, 0.03f);
+        }
+        var beam = wood with { Color = wood.Color.Dark(0.2f) };
         standing.Both(_ =>
         {
-            standing.Block(wood with { Color = wood.Color.Dark(0.2f) }, new(1.02f, -0.08f, 0), 0.16f, 0.28f, 3.5f, 0.04f);
-            foreach (var z in new[] { -1.6f, 1.6f }) standing.Block(wood, new(1.02f, -0.3f, z), 0.24f, 0.85f, 0.24f, 0.05f);
+            standing.Horn(beam, 0.1f, 0.1f, new(halfAtEnd, 0.06f, -end), new(half, 0.06f, -bend), new(half, 0.06f, bend), new(halfAtEnd, 0.06f, end));
+            foreach (var z in new[] { -end, end }) standing.Block(wood, new(halfAtEnd, -0.3f, z), 0.24f, 0.85f, 0.24f, 0.05f);
         });
     }
 

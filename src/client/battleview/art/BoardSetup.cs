@@ -294,6 +294,7 @@ public static class BoardSetup
         var marks = new SceneObject("UnitSelection").Add<UnitSelectionVisualization>();
         Color[] sides = [Palette.Own, Palette.Enemy, Palette.Gold, Palette.Enemy.Mix(Palette.Gold, 0.5f)];
         (marks.PlayerRings, marks.FloatingRings) = ([.. sides.Select(static side => MarkArt.Ring(side))], [.. sides.Select(static side => MarkArt.Ring(side, isInAir: true))]);
+        marks.BridgeRings = [.. sides.Select(static side => MarkArt.Ring(side, isOnPlanks: true))];
         var ring = Flat("Ring", marks.PlayerRings[0]);
         ring.Transform.SetParent(marks.Transform, false);
         marks.EnemyShape = SideArt.Thorns();

@@ -99,8 +99,8 @@ public sealed class UnitSelectionVisualization : Behaviour
     private static readonly int _color = Shader.Id("_Color");
     private const float OverWalls = 0.72f, OverBeams = 0.18f;
 
-    /// <summary>The ring's shapes, one for each player index, for units that stand and for those that float.</summary>
-    public Mesh[] PlayerRings = [], FloatingRings = [];
+    /// <summary>The ring's shapes, one for each player index, for units that stand, for those that float, and for those on a bridge.</summary>
+    public Mesh[] PlayerRings = [], FloatingRings = [], BridgeRings = [];
 
     /// <summary>The ring and the additional shape of enemies.</summary>
     public Renderer[] Renderers = [];
@@ -119,7 +119,8 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     private MarkPlayer? _player;
     private Clip? _clipToPlayWhenHidingAdditional;
-    private int _numFeet = 1;
+    private int _numFeet = 1, _playerIndex;
+    private bool _isFloating;
 
     public EntityId EntityId { get; set; }
 
@@ -127,14 +128,22 @@ public sealed class UnitSelectionVisualization : Behaviour
 
     public void SetPlayerIndex(int index, bool isFloating = false)
     {
-        var rings = isFloating ? FloatingRings : PlayerRings;
-        if (index >= 0 && index < rings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = rings[index];
+        (_playerIndex, _isFloating) = (index, isFloating);
+        ShowRing(false);
+    }
+
+    private void ShowRing(bool isOnBridge)
+    {
+        var rings = isOnBridge ? BridgeRings : _isFloating ? FloatingRings : PlayerRings;
+        if (_playerIndex >= 0 && _playerIndex < rings.Length) Renderers[0].Get<MeshFilter>()!.SharedMesh = rings[_playerIndex];
     }
 
     /// <summary>Raises the ring on tiles with walls and on bridges, which would hide it, and shows it through a hill that hides a part of the tile.</summary>
     public void Uncover(bool isOverWalls, bool isOnBridge, bool isBehindHill)
     {
         var height = isOverWalls ? OverWalls : isOnBridge ? OverBeams : OnGround;
+        ShowRing(isOnBridge);
+        Animation.Transform.Find(Art.MarkArt.InnerLight)?.SceneObject.SetActive(!isOnBridge);
         Animation.Transform.LocalPosition = new(0, height, 0);
         foreach (var renderer in Renderers)
         {

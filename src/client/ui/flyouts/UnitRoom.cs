@@ -37,7 +37,7 @@ internal sealed class UnitRoom
     private const float NameStep = 14, AroundFigure = 16, CloseName = 24;
 
     /// <summary>The penalties for a name below its unit, for each step aside of it, and for covering anything that is read or looked at.</summary>
-    private const float BelowName = 12, AsideName = 0.3f, OverRead = 0.5f;
+    private const float BelowName = 30, AsideName = 0.3f, OverRead = 0.5f;
 
     /// <summary>The height of a number beside a body and its distance from the unit's rectangle, in parts of that, the distance that it keeps from others, the height over their heads that it leaves free, and the part of it that may lie on them.</summary>
     private const float BesideBody = 0.36f, OfArms = 0.2f, Around = 18, OverHead = 26, Touches = 0.15f;
