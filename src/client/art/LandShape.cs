@@ -87,14 +87,14 @@ internal sealed class LandShape
         (_soil, _dark) = (land.Around.Mix(land.Top, 0.5f), land.Around.Mix(land.Side, 0.3f));
         (_pale, _stone) = (land.Top, land.Stone.Mix(land.Around, 0.2f).Light(0.06f));
         // Around villages and woods the land is green, or whatever colour grows there.
-        if (place is Place.Plain or Place.Forest && !land.HasSnow) (_soil, _dark) = (_soil.Mix(land.Leaf.Light(0.26f), 0.75f), _dark.Mix(land.Leaf, 0.5f));
+        if (place is Place.Plain or Place.Forest or Place.Town && !land.HasSnow) (_soil, _dark) = (_soil.Mix(land.Leaf.Light(0.26f), 0.75f), _dark.Mix(land.Leaf, 0.5f));
         // Water is blue in every land, or it would be taken for a meadow.
         _water = land.Water.Mix(Color.Rgb(0x2E86A6), 0.8f);
         // Rust, violet and white boards lie in cooler shade, or they would be lost in their own colour.
-        if (theme.ToLowerInvariant() switch { "mars" => Color.Rgb(0x42344E), "voyamere" => Color.Rgb(0x22366C), "arctic" => Color.Rgb(0x4A6C9E), _ => default(Color?) } is { } shade)
-            (_soil, _dark, _pale, _stone) = (_soil.Mix(shade, 0.38f), _dark.Mix(shade, 0.32f), _pale.Mix(shade, 0.38f), _stone.Mix(shade, 0.2f));
+        var (shade, deep) = theme.ToLowerInvariant() switch { "mars" => (Color.Rgb(0x42344E), 0.38f), "voyamere" => (Color.Rgb(0x00567C), 0.7f), "arctic" => (Color.Rgb(0x4A6C9E), 0.38f), _ => (_soil, 0) };
+        (_soil, _dark, _pale, _stone) = (_soil.Mix(shade, deep), _dark.Mix(shade, deep * 0.85f), _pale.Mix(shade, deep), _stone.Mix(shade, deep * deep * 1.4f));
         Quiet = land with { Stone = _stone, Leaf = land.Leaf.Mix(_soil, 0.15f), Top = land.Top.Mix(_soil, 0.45f), Side = _dark, Around = _soil, Water = _water };
-        _coat = coat with { Growth = coat.Growth.Mix(_soil, 0.3f), Drift = coat.Drift.Mix(_soil, 0.35f).Dark(0.1f), Path = coat.Path.Mix(_soil, 0.35f).Dark(0.1f) };
+        _coat = coat with { Growth = coat.Growth.Mix(_soil, MathF.Max(0.3f, deep)), Drift = coat.Drift.Mix(_soil, MathF.Max(0.35f, deep)).Dark(0.1f), Path = coat.Path.Mix(_soil, MathF.Max(0.35f, deep)).Dark(0.1f) };
         Cover = land.HasSnow ? Color.Rgb(0xC4D2E6) : coat.Thick > coat.Deep ? _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f) : coat.Drift.Mix(_soil, 0.5f);
         _paths = [Path(1), Path(-1)];
     }
@@ -108,19 +108,29 @@ internal sealed class LandShape
     /// <summary>Paints patches of growth and drifts, the worn path, and the shade of what stands there, as on the board.</summary>
     private Color Painted(Color color, Vector2 at)
     {
-        // Between cobbles lies moss, and grass where they are missing.
-        if (_place == Place.Town) return Shaded(_dark.Mix(_stone, 0.3f).Mix(Quiet.Leaf, 0.3f + 0.4f * Smooth(Bare - 0.06f, Bare, Noise(at, 0.23f))), at);
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
         color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, (_place is Place.Forest or Place.Plain ? 0.4f : 1.2f) * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
         if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
         // In open land the path is a clear band between meadows.
         if (_place == Place.Plain && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
         if (_place == Place.Forest) color = color.Mix(_dark, 0.4f * Smooth(1.35f, 1, OffTrail(at))).Mix(_pale.Light(0.14f), 0.85f * Smooth(1.1f, 0.8f, OffTrail(at)));
-        return Shaded(color, at);
+        return Shaded(color.Mix(Trodden, 0.9f * Smooth(0.05f, 0.5f, Paved(at))), at);
     }
 
-    /// <summary>Returns the distance of a point from the trail that leads through the wood's glade out of the picture.</summary>
-    private float OffTrail(Vector2 at) => _place != Place.Forest || at.X < Edge.X ? float.MaxValue : MathF.Abs(at.Y - Trail(at.X)) + (Noise(at, 0.7f) - 0.5f) * 0.6f;
+    /// <summary>The earth between the cobbles of a village.</summary>
+    private Color Trodden => _soil.Mix(_pale, 0.5f).Mix(_dark, 0.2f);
+
+    /// <summary>Returns how well the ground of a village is paved: from 0 on open grass to 1 at the foot of the board and before the houses.</summary>
+    private float Paved(Vector2 at)
+    {
+        if (_place != Place.Town) return 0;
+        var off = MathF.Min(MathF.Min(Away(at) - 1.6f, OffPath(at) - 1.9f), OffTrail(at) - 1.5f);
+        foreach (var (foot, size) in _stood) off = MathF.Min(off, Vector2.Distance(at, foot) - size * 1.3f);
+        return Smooth(1.1f, -0.3f, off + (Noise(at, 0.4f) - 0.5f) * 2.4f);
+    }
+
+    /// <summary>Returns the distance of a point from the trail that leads through the wood's glade, or the lane that leads through a village, out of the picture.</summary>
+    private float OffTrail(Vector2 at) => _place is not (Place.Forest or Place.Town) || at.X < Edge.X ? float.MaxValue : MathF.Abs(at.Y - Trail(at.X)) + (Noise(at, 0.7f) - 0.5f) * 0.6f;
 
     private float Trail(float x) => Glade.Y + 0.9f * MathF.Sin((x - Edge.X) * 0.42f);
 
@@ -370,7 +380,7 @@ internal sealed class LandShape
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
         if (_place == Place.Town) Pave(floor, away, dice);
-        if (_place is Place.Forest or Place.Plain or Place.Gorge && !Quiet.HasSnow) Sow(floor, away, dice);
+        if (_place is Place.Forest or Place.Plain or Place.Town or Place.Gorge && !Quiet.HasSnow) Sow(floor, away, dice);
         if (_place == Place.Forest)
             for (var (x, side) = (Edge.X + 1.8f, 0.34f); x < Edge.X + 14; (x, side) = (x + 1.05f, -side)) Cobble(floor, new(x, Trail(x) + side), new(0.42f, 0.55f), dice);
         if (_place == Place.Plain)
@@ -381,10 +391,7 @@ internal sealed class LandShape
         return floor.Bake("Land");
     }
 
-    /// <summary>The value of the noise from which on no cobbles lie.</summary>
-    private const float Bare = 0.64f;
-
-    /// <summary>Paves the ground with cobbles in uneven rows. Moss and grass grow in the joints, and in a few places where stones are missing.</summary>
+    /// <summary>Paves the ground of a village with cobbles in uneven rows, which fade into earth and grass.</summary>
     private void Pave(Flats floor, Vector2 away, Random dice)
     {
         const float row = 0.98f, joint = 0.075f;
@@ -396,21 +403,21 @@ internal sealed class LandShape
                 var at = new Vector2(x + 0.55f * MathF.Sin(y * 0.19f) + 0.2f * MathF.Sin(y * 0.53f + 1), y + wide / 2);
                 y += wide;
                 if (MathF.Abs(at.X) < Edge.X - 1 && MathF.Abs(at.Y) < Edge.Y - 2) continue;
-                var worn = Noise(at, 0.23f) + (dice.NextSingle() - 0.5f) * 0.1f;
-                if (worn > Bare) Tuft(floor, at, away, dice);
-                else Cobble(floor, at, new(row / 2 - joint, wide / 2 - joint), dice);
-                if (dice.Next(14) == 0) Tuft(floor, at + new Vector2(row / 2, wide / 2), away, dice);
+                var paved = Paved(at);
+                if (paved > 0.3f + dice.NextSingle() * 0.25f) Cobble(floor, at, new(row / 2 - joint, wide / 2 - joint), dice, 0.25f + 0.4f * paved);
+                else if (paved > 0.1f && dice.Next(5) == 0) Tuft(floor, at, away, dice);
             }
     }
 
     /// <summary>Lays a rounded stone, whose far edge catches the light and whose near one lies in the shade.</summary>
-    private void Cobble(Flats floor, Vector2 at, Vector2 half, Random dice)
+    /// <param name="clear">How far it stands out from the earth around it, up to 1.</param>
+    private void Cobble(Flats floor, Vector2 at, Vector2 half, Random dice, float clear = 1)
     {
-        var stone = Lit(Shaded(_stone.Mix(_pale, 0.56f + dice.Next(4) * 0.1f).Light(0.06f + 0.025f * dice.Next(5)), at), at);
+        var stone = Lit(Shaded(Trodden.Mix(_stone.Mix(_pale, 0.56f + dice.Next(4) * 0.1f).Light(0.06f + 0.025f * dice.Next(5)), clear), at), at);
         var (bent, narrow) = ((dice.NextSingle() - 0.5f) * 0.12f, 0.68f + dice.NextSingle() * 0.14f);
         Vector3 At(float x, float z) => new(at.X + x * half.X + bent * z, _floor - 0.08f, at.Y + z * half.Y);
         foreach (var (from, to, wide, next, near, far) in new[] { (-1f, -0.62f, narrow, 1f, 0.14f, 0.09f), (-0.62f, 0.5f, 1f, 1f, 0.03f, 0f), (0.5f, 1f, 1f, narrow, -0.08f, -0.18f) })
-            floor.Quad(At(from, -wide), At(from, wide), At(to, next), At(to, -next), Toned(stone, near), Toned(stone, far));
+            floor.Quad(At(from, -wide), At(from, wide), At(to, next), At(to, -next), Toned(stone, near * clear), Toned(stone, far * clear));
 
         static Color Toned(Color color, float light) => light < 0 ? color.Dark(-light) : color.Light(light);
     }
@@ -434,7 +441,7 @@ internal sealed class LandShape
         for (var i = 0; i < 1500; i++)
         {
             var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 12), (dice.NextSingle() * 2 - 1) * (Edge.Y + 15));
-            if (Away(at) < 0.8f || OffPath(at) < 2.4f || OffTrail(at) < 1.3f || BeyondBank(at) > -0.8f || InRock(at) > -0.4f || Noise(at, 0.3f) < 0.46f) continue;
+            if (Away(at) < 0.8f || OffPath(at) < 2.4f || OffTrail(at) < 1.3f || BeyondBank(at) > -0.8f || InRock(at) > -0.4f || Noise(at, 0.3f) < 0.46f || Paved(at) > 0.05f) continue;
             if (i % 6 > 0) Tuft(floor, at, away, dice);
             else
             {

@@ -110,12 +110,12 @@ internal static class PlantArt
         (new(0.56f, 0.38f, 0), 0.48f), (new(-0.46f, 0.42f, 0), 0.54f), (new(0.1f, 0.66f, 0), 0.5f),
     ];
 
-    /// <summary>Builds a head of leaves. It is one body with a few round parts, on which clumps of leaves hang over each other, so that only its outer edge is drawn.</summary>
+    /// <summary>Builds a head of leaves. It is one body with a few round parts, out of which soft clumps of leaves bulge, so that only its outer edge is drawn.</summary>
     /// <param name="wide">How far the round parts lie to the sides. Below 0 the head is mirrored.</param>
     /// <param name="high">How far the upper ones rise.</param>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
-        const int sides = 28, lines = 13, clumps = 96;
+        const int sides = 28, lines = 13, clumps = 42;
         using var place = s.At(at, scale: size);
         var sun = leaf.B > leaf.R ? Color.Rgb(0x9AE4E0) : _sun;
         var parts = _clouds.Select(c => (At: c.At * new Vector3(wide, c.At.Y > 0 ? high : 1, 1), c.Half)).ToArray();
@@ -126,31 +126,36 @@ internal static class PlantArt
         }).ToArray())]);
         for (var i = 0; i < clumps; i++)
         {
-            var (up, (z, x)) = (-0.5f + (i + 0.5f) * 1.5f / clumps, MathF.SinCos(i * 2.39996f));
+            var (up, (z, x)) = (-0.6f + (i + 0.5f) * 1.6f / clumps, MathF.SinCos(i * 2.39996f));
             var around = MathF.Sqrt(1 - up * up);
             if (up * 0.7f + z * around < -0.25f) continue;
-            var (root, normal, half) = Outside(new(x * around, up, z * around));
+            var (root, normal) = Outside(new(x * around, up, z * around));
             var down = Vector3.Normalize(new Vector3(normal.X, -0.7f, normal.Z + 0.2f) is var fall ? fall - normal * Vector3.Dot(fall, normal) : default);
             var side = Vector3.Cross(down, normal);
-            var light = Vector3.Dot(normal, new(-0.42f, 0.8f, 0.42f)) + i * 7 % 5 * 0.07f;
-            var tone = light > 0.95f ? leaf.Mix(sun, 0.28f) : light > 0.62f ? leaf.Mix(sun, 0.14f) : light > 0.2f ? leaf : leaf.Dark(0.08f);
-            var length = 0.31f + i * 5 % 3 * 0.04f;
-            root += normal * 0.03f - down * length * 0.4f;
-            // Its three leaves bend down along the round part on which they lie.
-            s.Strip(new(tone, Crowned), [.. Enumerable.Repeat(root, 10)], [.. Enumerable.Range(0, 10).Select(k =>
+            var light = Vector3.Dot(normal, new(-0.42f, 0.8f, 0.42f));
+            Paint tone = new(light > 0.8f ? leaf.Mix(sun, 0.16f) : light > 0.3f ? leaf : leaf.Dark(0.07f), Crowned);
+            var half = 0.28f + i * 5 % 4 * 0.055f;
+            // Its rim lies inside the head, so that clumps melt into each other.
+            s.Skin(tone, [.. new[] { (1f, -0.07f), (0.8f, 0.03f), (0.45f, 0.085f), (0f, 0.1f) }.Select(line => Enumerable.Range(0, 12).Select(k =>
+                MathF.SinCos(k * MathF.Tau / 12) is var (sin, cos) ? root + line.Item1 * half * (cos * down + 1.2f * sin * side) + line.Item2 * normal : default).ToArray())]);
+            if (light < 0.5f) continue;
+            // In the sun single leaves hang over its lower edge.
+            foreach (var turn in new[] { -0.75f, -0.25f, 0.25f, 0.75f })
             {
-                var (far, (sin, cos)) = (length * (k % 3 == 0 ? 0.76f : 1), MathF.SinCos((4.5f - k) * 0.32f));
-                return root + far * (cos * down + sin * side) + normal * (0.03f - 0.2f * length * length / half);
-            })]);
+                var (sin, cos) = MathF.SinCos(turn);
+                var (along, across) = (cos * down + sin * side, cos * side - sin * down);
+                Vector3[] Edge(float to) => [.. new[] { (0.4f, 0f), (0.75f, 0.2f), (0.95f, 0.24f), (1.12f, 0.15f), (1.2f, 0f) }.Select(point => root + half * point.Item1 * along + to * half * point.Item2 * across + (0.125f - point.Item1 * 0.07f) * normal)];
+                s.Strip(tone, Edge(-1), Edge(1));
+            }
         }
 
-        // Returns the outermost point in a direction, where the surface looks to there, and the radius of the round part.
-        (Vector3 At, Vector3 Normal, float Half) Outside(Vector3 way)
+        // Returns the outermost point in a direction, and where the surface looks to there.
+        (Vector3 At, Vector3 Normal) Outside(Vector3 way)
         {
             var (most, found) = (0f, parts[0]);
             foreach (var part in parts)
                 if (Vector3.Dot(way, part.At) is var along && along * along - part.At.LengthSquared() + part.Half * part.Half is >= 0 and var rest && along + MathF.Sqrt(rest) is var far && far > most) (most, found) = (far, part);
-            return (way * most, Vector3.Normalize(way * most - found.At), found.Half);
+            return (way * most, Vector3.Normalize(way * most - found.At));
         }
     }
 

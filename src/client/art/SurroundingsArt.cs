@@ -132,7 +132,7 @@ internal static class SurroundingsArt
         // Everything is moved away from the viewer by its height above the ground.
         standing.Bend((at, _) => at + (at.Y - floor) * LeanAt(at, isAcross));
         // What stands there keeps more of its own colours, or the place would not be remembered. A wood is one dark frame instead.
-        var light = place == Place.Forest ? _eveningInWood : EveningOn(ground).Mix(Color.White, 0.4f);
+        var light = place == Place.Forest ? _eveningInWood : (place == Place.Town ? _evening : EveningOn(ground)).Mix(Color.White, 0.4f);
         return Calmed(Painted(standing.Bake("Scenery", 1.6f), ground, floor, at => LeanAt(at, isAcross)), ground, isAcross, light);
     }
 
@@ -168,11 +168,7 @@ internal static class SurroundingsArt
         internal void Fill(Place place, int arrangement)
         {
             if (place == Place.Forest) Wood();
-            if (place == Place.Town)
-            {
-                Town();
-                Square(arrangement % 4);
-            }
+            if (place == Place.Town) Town(arrangement % 4);
             if (place == Place.Plain) Meadow(arrangement % 4 < 2);
             if (place == Place.Gorge)
             {
@@ -235,7 +231,9 @@ internal static class SurroundingsArt
                     if (isNear && MathF.Abs(at.Y - ground.Glade.Y) < 4.6f) continue;
                     if (at.X > -ground.Edge.X - 2.4f && at.X < ground.Edge.X + 8 && (isNear || MathF.Abs(at.Y) < ground.Edge.Y + 2.2f) && MathF.Abs(at.Y) < ground.Edge.Y + 4) continue;
                     var kind = (Tree)((int)(Maths.Perlin(at.X * 0.19f + 5, at.Y * 0.19f + 40) * 9 + dice.More(0, 0.8f)) % 3);
-                    Tree(at, kind == Art.Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f), kind);
+                    var size = kind == Art.Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f);
+                    // No tip reaches over the board.
+                    Tree(at, isNear ? MathF.Min(size, (at.X - ground.Edge.X - 1.5f) / 7.5f) : size, kind);
                 }
             var log = ground.Glade + new Vector2(0.4f, -3.2f);
             ground.Stand(log, 1.7f);
@@ -245,37 +243,34 @@ internal static class SurroundingsArt
                     using (Face(at, size)) PlantArt.Great(standing, _land, theme, Art.Tree.Low, dice);
         }
 
-        /// <summary>Houses stand behind the board in a row, and beside it at both sides of the street.</summary>
-        private void Town()
+        /// <summary>Houses stand beside the board at both sides of the street. Behind it there are none, as the window's edge would cut them off.</summary>
+        private void Town(int kind)
         {
-            for (var y = -ground.Edge.Y; y < ground.Edge.Y;)
-            {
-                var wide = dice.More(3.8f, 5.2f);
-                House(-ground.Edge.X - 2.9f, y + wide / 2, wide);
-                y += wide + 0.4f;
-            }
-            foreach (var side in new[] { -1, 1 })
-                for (var row = 0; row < 3; row++)
-                    foreach (var away in new[] { 2.9f, 8.4f })
-                        House(ground.Edge.X * (row * 0.95f - 0.82f) + dice.More(-0.8f, 0.8f), side * (ground.Edge.Y + away + dice.More(0, 0.3f)), dice.More(3.3f, 3.9f));
-        }
-
-        /// <summary>Before the board stands a well, a fountain or a stall, and a tree has grown through the paving.</summary>
-        private void Square(int kind)
-        {
-            var (well, tree) = (new Vector2(ground.Edge.X + 4.6f, -ground.Edge.Y * 0.5f), new Vector2(ground.Edge.X + 5.2f, -ground.Edge.Y - 1.8f));
-            ground.Stand(well, 2.6f);
-            using (Face(well))
+            var well = new Vector2(ground.Edge.X * 0.62f, -ground.Edge.Y - Beside / 2 - 0.2f);
+            ground.Stand(well, 2.3f);
+            using (Face(well, 0.86f))
                 if (kind == 0) TownArt.Well(standing, _land);
                 else if (kind == 2) TownArt.Stall(standing, _land);
                 else TownArt.Fountain(standing, _land);
+            foreach (var side in new[] { -1, 1 })
+                for (var row = 0; row < 3; row++)
+                    foreach (var away in new[] { 2.9f, 8.4f })
+                        if (new Vector2(ground.Edge.X * (row * 0.8f - 0.72f) + dice.More(-0.4f, 0.4f), side * (ground.Edge.Y + away + dice.More(0, 0.3f))) is var at && Vector2.Distance(at, well) > 6)
+                            House(at, dice.More(3.3f, 3.9f));
+            // Flowers grow where the lane begins.
+            foreach (var (x, y, size) in new[] { (2.9f, -2.7f, 0.9f), (3.9f, -3.1f, 0.75f), (3.1f, 2.8f, 0.95f), (3.7f, 3.9f, 0.7f) })
+                if (ground.Glade with { X = ground.Edge.X } + new Vector2(x, y) is var at) PlantArt.Flowers(standing, _land, new(at.X, ground.HeightAt(at), at.Y), Color.Rgb(size > 0.8f ? 0xFFD85A : 0xF08A9A), size);
+            // A tree stands before the board at the left, where no panel lies.
+            var tree = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y - 1.8f);
             ground.Stand(tree, 1.8f);
-            using (Face(tree, 1.35f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
+            using (Face(tree, 1.25f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
         }
 
-        private void House(float x, float y, float wide)
+        private void House(Vector2 at, float wide)
         {
-            if (IsFree(new(x, y), 0)) using (Face(new(x, y)))
+            if (!IsFree(at, 0)) return;
+            ground.Stand(at, 1.9f);
+            using (Face(at))
                 if (dice.Next(4) == 0) TownArt.Ruin(standing, _land, wide, dice);
                 else TownArt.Cottage(standing, _land, wide, Color.Rgb(dice.Next(2) == 0 ? 0xDC6E4A : 0x6A9C98));
         }

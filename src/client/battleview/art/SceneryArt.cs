@@ -30,7 +30,7 @@ internal static partial class SceneryArt
         "temperate" when storms => (new(0.98f, 1.00f, 1.02f), new(0.43f, 0.52f, 0.70f), new(0.70f, 0.90f, 1.20f), new(0.16f, 0.20f, 0.25f)),
         "temperate" => (new(1.20f, 1.09f, 0.88f), new(0.40f, 0.48f, 0.64f), new(0.80f, 0.95f, 1.05f), new(0.16f, 0.25f, 0.20f)),
         "arctic" => (new(1.12f, 1.09f, 1.02f), new(0.43f, 0.53f, 0.78f), new(0.80f, 1.00f, 1.30f), new(0.28f, 0.38f, 0.52f)),
-        "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.15f, 0.13f, 0.32f)),
+        "voyamere" => (new(1.08f, 1.00f, 1.06f), new(0.42f, 0.43f, 0.76f), new(0.80f, 0.85f, 1.35f), new(0.03f, 0.07f, 0.18f)),
         "mars" => (new(1.24f, 1.04f, 0.84f), new(0.42f, 0.43f, 0.60f), new(1.00f, 0.85f, 0.90f), new(0.32f, 0.17f, 0.13f)),
         _ => (new(1.24f, 1.09f, 0.86f), new(0.41f, 0.47f, 0.64f), new(0.85f, 0.90f, 1.05f), new(0.38f, 0.29f, 0.20f)),
     };
