@@ -258,7 +258,7 @@ internal static class SurroundingsArt
                         if (new Vector2(ground.Edge.X * (row * 0.8f - 0.72f) + dice.More(-0.4f, 0.4f), side * (ground.Edge.Y + away + dice.More(0, 0.3f))) is var at && Vector2.Distance(at, well) > 6)
                             House(at, dice.More(3.3f, 3.9f));
             // Flowers grow where the lane begins.
-            foreach (var (x, y, size) in new[] { (2.9f, -2.7f, 0.9f), (3.9f, -3.1f, 0.75f), (3.1f, 2.8f, 0.95f), (3.7f, 3.9f, 0.7f) })
+            foreach (var (x, y, size) in new[] { (2.5f, -2.7f, 0.9f), (3.2f, -3.2f, 0.75f), (3.1f, 2.8f, 0.95f), (3.7f, 3.9f, 0.7f) })
                 if (ground.Glade with { X = ground.Edge.X } + new Vector2(x, y) is var at) PlantArt.Flowers(standing, _land, new(at.X, ground.HeightAt(at), at.Y), Color.Rgb(size > 0.8f ? 0xFFD85A : 0xF08A9A), size);
             // A tree stands before the board at the left, where no panel lies.
             var tree = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y - 1.8f);
