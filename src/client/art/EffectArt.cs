@@ -18,7 +18,7 @@ public static class EffectArt
 
     public static IReadOnlyList<string> Kinds { get; } =
     [
-        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "erupt", "fall", "flow", "flyer", "gather", "glare", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
+        "aim", "ashes", "aura", "ball", "beam", "blaze", "bless", "boom", "bullet", "burst", "charm", "claws", "cleave", "cloud", "column", "crash", "crosshair", "dome", "dusk", "dust", "erupt", "fall", "flow", "flyer", "gather", "glare", "grace", "hex", "hit", "motes", "muzzle", "parry", "pool", "puff", "rain",
         "ray", "ring", "rubble", "shadow", "shell", "sign", "slash", "smash", "streak", "sweep", "thicket", "thrust", "trail", "volley", "wake", "ward", "warp",
     ];
 
@@ -133,6 +133,7 @@ public static class EffectArt
             case "pool": it.Pool(); it.Ground(); break;
             case "thicket": it.Pool(); it.Ground(); it.Leaves(); break;
             case "aura": it.Circle(3.2f); it.Embers(6); it.Halo(); break;
+            case "grace": it.Circlet(2.7f); it.Embers(3); break;
             case "dome": it.Dome(); it.Rise(6); break;
             case "trail": it.Comet(); break;
             case "wake": it.Wake(); break;
@@ -557,6 +558,13 @@ public static class EffectArt
             (sign.Flat, sign.Spin, sign.SizeOverLife, sign.ColorOverLife) = (true, (50, 50), _swell, Fade(0, 0.12f, 0.7f));
             var shine = Layer("Shine", Spot.Glow, false, 1, (wide * 1.5f, wide * 1.5f), (1.2f, 1.2f), _deep.WithAlpha(0.6f), 0.07f);
             (shine.Flat, shine.SizeOverLife, shine.ColorOverLife) = (true, _swell, Fade(0, 0.12f, 0.7f));
+        }
+
+        /// <summary>Adds a thin ring that leaves the ground within it free.</summary>
+        public void Circlet(float wide)
+        {
+            var ring = Layer("Circlet", Spot.Hoop, false, 1, (wide, wide), (1.2f, 1.2f), _color.Light(0.2f).WithAlpha(0.7f), 0.09f);
+            (ring.Flat, ring.SizeOverLife, ring.ColorOverLife) = (true, _swell, Fade(0, 0.12f, 0.7f));
         }
 
         public void Rise(int count)

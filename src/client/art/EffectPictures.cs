@@ -6,7 +6,7 @@ namespace Art;
 internal enum Spot
 {
     Glow, Spark, Rays, Ring, Wave, Smoke, Flame, Shard, Flake, Ice, Bubble, Rune, Bolt, Drop, Leaf, Plus, Crescent, Bird, Column, Streak, Splat, Rock, Orb,
-    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest, Cloud, Shine, Fume,
+    Crack, Swirl, Plate, Fire, Tongue, Wall, Star, Puff, Dust, Crest, Cloud, Shine, Fume, Hoop,
     // These signs have an edge of ink, so that they are seen on any ground and on any unit.
     AimSign, BubbleSign,
 }
@@ -151,6 +151,7 @@ internal static class EffectPictures
                 return (1, Step(tip, tip * 0.72f, r) * (1 - 0.35f * r));
             case Spot.Ring:
                 return (1, MathF.Exp(-MathF.Pow((r - 0.84f) / 0.055f, 2)) + (r < 0.84f ? 0.36f * MathF.Pow(r / 0.84f, 5) : 0));
+            case Spot.Hoop: return (1, Step(0.05f, 0.02f, MathF.Abs(r - 0.9f)));
             case Spot.Wave:
                 return (1, Step(0.98f, 0.86f, r) * MathF.Pow(Math.Clamp((r - 0.6f) / 0.3f, 0, 1), 1.6f));
             case Spot.Smoke:

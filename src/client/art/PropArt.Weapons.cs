@@ -557,22 +557,20 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>Builds a birdcage without its floor. Its front is open, and its top lies behind the captive's head, so that no bar crosses the face.</summary>
+    /// <summary>Builds a birdcage without its floor. It is open in the middle of its front, and its top lies behind the captive's head, so that no bar crosses the face.</summary>
     internal static void BuildBars(Solid s, Paint body, Paint pale)
     {
-        const float besideBody = 72, back = 0.6f;
-        foreach (var angle in new[] { -160, -116, -besideBody, besideBody, 116, 160 })
-        {
-            var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
-            Vector3 Rib(float up, float far) => new(1.1f * far * x, up, 1.1f * far * z - back * (1 - far));
-            // The foremost bars end at the hoop, as the others meet over the head.
-            var bent = MathF.Abs(angle) > besideBody ? 6 : 0;
-            s.Horn(body, 0.042f, 0.042f, [Rib(-1.5f, 1), Rib(0.7f, 1), .. Enumerable.Range(1, bent).Select(i => MathF.SinCos(i * MathF.PI / 12)).Select(way => Rib(0.7f + 0.85f * way.Sin, way.Cos))]);
-        }
-        // The upper hoop ends at the foremost bars, because it would cross the captive's eyes between them.
-        foreach (var (y, thick, gap) in new[] { (-1.48f, 0.055f, 0f), (0.7f, 0.038f, besideBody / 360) })
-            s.Horn(pale, thick, thick, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * (gap + (1 - 2 * gap) * i / 24f))).Select(at => new Vector3(1.12f * at.Sin, y, 1.12f * at.Cos))]);
-        s.Ball(pale, new(0, 1.58f, -back), 0.15f, 0.09f, 0.15f, 8);
-        s.Horn(pale, 0.045f, 0.045f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.16f), -back) + new Vector3(0, 1.8f, 0))]);
+        const float back = 0.6f, shoulder = 0.35f, dome = 1.2f;
+        foreach (var (angle, thick, round) in new[] { (47, 0.046f, 2.6f), (85, 0.058f, 2.2f), (150, 0.05f, 1.8f) })
+            s.Both(side =>
+            {
+                var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
+                Vector3 Rib(float up, float far) => new(1.1f * far * x, up, 1.1f * far * z - back * (1 - far));
+                // The bars in front bend late, beside the face. Those behind would rise over the tip, as seen from above.
+                s.Horn(body, thick, thick, [Rib(-1.5f, 1), .. Enumerable.Range(0, 9).Select(i => Rib(shoulder + dome * i / 8, 1 - MathF.Pow(i / 8f, round)))]);
+            });
+        s.Horn(pale, 0.07f, 0.07f, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * i / 24)).Select(at => new Vector3(1.12f * at.Sin, -1.48f, 1.12f * at.Cos))]);
+        s.Ball(pale, new(0, shoulder + dome, -back), 0.16f, 0.1f, 0.16f, 8);
+        s.Horn(pale, 0.06f, 0.06f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), -back) + new Vector3(0, 1.82f, 0))]);
     }
 }

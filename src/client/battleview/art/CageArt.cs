@@ -3,13 +3,13 @@ using Engine;
 
 namespace KalnClient;
 
-/// <summary>The birdcage of old brass around a captive. It is the captive's shield: it shakes when it is hit, and bursts when it breaks.</summary>
+/// <summary>The golden birdcage around a captive. It is the captive's shield: it shakes when it is hit, and bursts when it breaks.</summary>
 internal static class CageArt
 {
     private const string Name = "cage around a captive";
-    private const float Width = 1.3f, Height = 0.82f, Depth = 1.05f, Foot = 1.65f, Line = 0.45f;
+    private const float Width = 1.3f, Height = 0.82f, Depth = 1.05f, Foot = 1.65f, Line = 0.7f;
 
-    private static readonly Paint _brass = new(Color.Rgb(0x8E6A38), 0.3f), _gold = new(Color.Rgb(0xC4943E), 0.4f);
+    private static readonly Paint _gold = new(Color.Rgb(0xD2942A), 0.5f), _pale = new(Color.Rgb(0xEBB646), 0.5f);
 
     static CageArt() => Recipes.Family(Name, static _ => Create());
 
@@ -19,7 +19,7 @@ internal static class CageArt
     private static SceneObject Create()
     {
         Solid solid = new();
-        using (solid.In(Matrix4x4.CreateTranslation(0, Foot, 0) * Matrix4x4.CreateScale(Width, Height, -Depth))) PropArt.BuildBars(solid, _brass, _gold);
+        using (solid.In(Matrix4x4.CreateTranslation(0, Foot, 0) * Matrix4x4.CreateScale(Width, Height, -Depth))) PropArt.BuildBars(solid, _gold, _pale);
         SceneObject root = new("Cage", typeof(MeshFilter), typeof(MeshRenderer));
         root.Get<MeshFilter>()!.SharedMesh = solid.Bake(Name, ownShade: static _ => 1);
         var renderer = root.Get<MeshRenderer>()!;

@@ -490,12 +490,12 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         DoLayout();
     }
 
-    /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. It stands above them where a finger covers this place, and in a narrow window, where the heads of those in front are.</summary>
+    /// <summary>Hangs the forecast on the bars, where it leaves the whole figure free. It stands right on them where a finger covers this place, and in a narrow window, where the heads of those in front are.</summary>
     private void PlacePlate()
     {
         var plate = PredictionPlate.RectTransform;
         _seeksRoom = IsAtFeet && BattleShape.IsWide && DamagePredictionContainer.ActiveSelf;
-        plate.AnchoredPosition = new(0, IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight + PlateGap + 1);
+        plate.AnchoredPosition = new(0, IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight);
     }
 
     /// <summary>Moves a new forecast along its bars to the side where it covers the least of the neighbours in front.</summary>

@@ -353,7 +353,7 @@ public abstract partial class AUnitView
 
     /// <summary>Whether the unit stands among others, and whether it may stand aside for them.</summary>
     internal bool IsStanding => _tilesMovingTo == null && _pendingPath.Count == 0 && !IsDyingOrDead && PooledView != null && !Traits.Contains(UnitTrait.Steppable);
-    internal bool MayYield => !IsMultiTile && !Traits.Contains(UnitTrait.Object) && PooledView.Sidestep.Figures is not [{ IsCaptive: true }, ..];
+    internal bool MayYield => !IsMultiTile && !Traits.Contains(UnitTrait.Object) && !PooledView.IsCaptive;
 
     /// <summary>Lets the figure look at its enemies after a move, even if it has stepped back from them.</summary>
     private void WatchNearestEnemy()

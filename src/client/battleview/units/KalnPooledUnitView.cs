@@ -9,6 +9,9 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>How much darker units are that have acted. They keep their colours, by which players know them; the ground below them says the rest.</summary>
     private const float Dark = -0.1f;
 
+    /// <summary>How much darker captives are, so that the bars stand out before them.</summary>
+    private const float InCage = -0.28f;
+
     private static readonly int _outlineId = Shader.Id("_Multiple"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
@@ -167,8 +170,21 @@ public sealed class KalnPooledUnitView : IDisposable
     {
         _isActive = isActive;
         SelectionVisualization.Dim(!isActive);
-        SetFloatOnAllRenderersExceptBlobShadow(_darkId, isActive ? 0 : Dark);
+        SetFloatOnAllRenderersExceptBlobShadow(_darkId, Shade);
     }
+
+    /// <summary>Whether the unit stands in a cage. Its figures keep their weapons between the bars.</summary>
+    public bool IsCaptive
+    {
+        get => Sidestep.Figures is [{ IsCaptive: true }, ..];
+        set
+        {
+            foreach (var figure in Sidestep.Figures) figure.IsCaptive = value;
+            SetFloatOnAllRenderersExceptBlobShadow(_darkId, Shade);
+        }
+    }
+
+    private float Shade => IsCaptive ? InCage : _isActive ? 0 : Dark;
 
     /// <summary>When a hit last let the body flash.</summary>
     internal float FlashedAt { get; set; } = float.MinValue;
@@ -190,7 +206,7 @@ public sealed class KalnPooledUnitView : IDisposable
         foreach (var renderer in _renderers)
         {
             if (renderer == null || renderer.SharedMaterial?.Has(_darkId) != true) continue;
-            renderer.Block[_darkId] = _isActive ? 0f : Dark;
+            renderer.Block[_darkId] = Shade;
             renderer.Block.Remove(_tintId);
         }
     }

@@ -68,8 +68,8 @@ internal static class AbilityArt
     public static SceneObject LastingEffect(string kind, Element element, float size) =>
         EffectArt.LoadLasting(kind, element, size);
 
-    /// <summary>A light around the feet of a unit with a lasting effect. It isn't wider than the tile, because it would hide the unit otherwise.</summary>
-    public static SceneObject Glow(Element element) => LastingEffect("aura", element, 1.15f);
+    /// <summary>A thin ring around the feet of a unit with a lasting effect. It lies within the mark of the unit's side, and leaves the ground free.</summary>
+    public static SceneObject Glow(Element element) => LastingEffect("grace", element, 1.15f);
 
     /// <summary>Overlays that cover the ground until they are removed, with a variation for tiles with plants.</summary>
     public static TileEffectOverlayConfig Overlays(Element element) => BuiltIn.Load<SceneObject>($"{OverlayFamily}{element}")!.Get<TileEffectOverlayConfig>()!;
