@@ -562,7 +562,7 @@ public static partial class PropArt
     {
         const float back = 0.6f, shoulder = 0.35f, dome = 1.2f;
         foreach (var (angle, thick, round) in new[] { (47, 0.046f, 2.6f), (85, 0.058f, 2.2f), (150, 0.05f, 1.8f) })
-            s.Both(side =>
+            s.Both(_ =>
             {
                 var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
                 Vector3 Rib(float up, float far) => new(1.1f * far * x, up, 1.1f * far * z - back * (1 - far));
