@@ -123,15 +123,15 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// An outline that is drawn behind the solid, so that only the part around it is seen: thin on the lit upper left, wide on the other side, and in a dark warm shade of the solid's own colours. It grows across the line of sight, or it would be thinner where a side is seen at an angle.
+    /// An outline that is drawn behind the solid, so that only the part around it is seen: a little thinner on the lit upper left than on the other side, and nearly black, with a trace of the solid's own colours. It grows across the line of sight, or it would be thinner where a side is seen at an angle.
     /// </summary>
     public static readonly Program Around = new(Larger + """
         uniform vec4 uColor; uniform float uAway, uGrey; uniform vec3 uShaded; out vec3 ink;
         void main() {
             vec4 at = bone() * vec4(vertexPosition, 1); vec3 p = larger(uSight) - at.xyz; float wide = length(p);
-            p = at.xyz + p * (1.0 + 0.3 * dot(p, uShaded) / max(wide, 1e-6));
+            p = at.xyz + p * (1.0 + 0.2 * dot(p, uShaded) / max(wide, 1e-6));
             vec3 c = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey);
-            ink = uColor.rgb + c * c * vec3(0.19, 0.14, 0.15);
+            ink = uColor.rgb * 0.8 + c * c * vec3(0.09, 0.06, 0.07);
             behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1);
         }
         """, Head + Hide + """
@@ -153,6 +153,9 @@ internal static class SceneShaders
             base *= base * (1.0 + min(uFlash, 0.0));
             float open = vertexColor.a, gloss = vertexTexCoord.x, glow = vertexTexCoord.y, rim = 1.0 - max(dot(n, v), 0.0), sky = reflect(-v, n).y;
             if (uStand.y > 0.0) {
+                // Heads and shoulders stand out from the ground.
+                float top = smoothstep(-0.7, 0.3, p.y - uStand.x);
+                base = max(mix(vec3(dot(base, vec3(0.3, 0.59, 0.11))), base, 1.0 + 0.08 * top), 0.0) * (1.0 + 0.1 * top);
                 // Each part of a figure has a light top, its own colour in the middle and a dark underside, wherever it turns. So it is lit from between the sun and the player. White parts are fully lit only at the top.
                 float white = min(base.r, min(base.g, base.b));
                 d = dot(n, uKey + v) * 0.5 - 0.25 * white * white - 0.65 * (1.0 - open * clamp(1.0 - (uStand.x - p.y) * uStand.y, 0.0, 1.0));
@@ -292,21 +295,23 @@ internal static class SceneShaders
     public static readonly Program[] Compose = ComposeOf("texture(uMoving, fragTexCoord)", "");
 
     /// <summary>
-    /// The same for places where figures stand. Their fine edges are smoother with a wider mix of the layer's points, which is too slow for the whole picture. Each part that lies before another has a thin shade to its lower right, found for each of the pixel's points, so that it has no steps.
+    /// The same for places where figures stand. Their fine edges are smoother with a wider mix of the layer's points, which is too slow for the whole picture. The mix is then drawn towards the nearer of its darkest and lightest points, so that lines and faces stay sharp. Each part that lies before another has a thin shade to its lower right, found for each of the pixel's points, so that it has no steps.
     /// </summary>
     public static readonly Program[] ComposeFigures = ComposeOf("figure()", """
         uniform sampler2D uDepth; uniform vec2 uNear; uniform float uDeep;
         vec4 point(vec2 by) { return texture(uMoving, fragTexCoord + uNear * by); }
         float deep(vec2 by) { return texture(uDepth, fragTexCoord + uNear * by).r; }
         // Sides that only turn away get no shade. The outline lies farther back: it is dark enough, and its shade would be seen on light that flies before the figure.
-        vec4 shade(vec4 before) { return smoothstep(0.22, 0.55, before) * step(before, vec4(1.4)); }
+        vec4 shade(vec4 before) { return smoothstep(0.2, 0.48, before) * step(before, vec4(1.4)); }
         vec4 figure() {
-            vec4 c = (point(vec2(0.85, 0.35)) + point(vec2(-0.35, 0.85)) + point(vec2(-0.85, -0.35)) + point(vec2(0.35, -0.85))) / 4.0;
+            vec4 a = point(vec2(0.85, 0.35)), b = point(vec2(-0.35, 0.85)), d = point(vec2(-0.85, -0.35)), e = point(vec2(0.35, -0.85));
+            vec4 least = min(min(a, b), min(d, e)), most = max(max(a, b), max(d, e)), c = (a + b + d + e) / 4.0;
+            c = clamp(c + 0.9 * (c - (least + most) / 2.0), least, most);
             vec4 own = vec4(deep(vec2(0.5, 0.5)), deep(vec2(0.5, -0.5)), deep(vec2(-0.5, -0.5)), deep(vec2(-0.5, 0.5)));
             float both = deep(vec2(-2.5, 2.5));
             vec4 close = vec4(deep(vec2(-1.5, 2.5)), deep(vec2(-1.5, 1.5)), deep(vec2(-2.5, 1.5)), both);
             vec4 far = vec4(deep(vec2(-2.5, 3.5)), both, deep(vec2(-3.5, 2.5)), deep(vec2(-3.5, 3.5)));
-            vec4 dark = shade((own - close) / uDeep) * 0.065 + shade((own - far) / uDeep) * 0.05;
+            vec4 dark = shade((own - close) / uDeep) * 0.12 + shade((own - far) / uDeep) * 0.05;
             return c * vec4(vec3(1.0 - dot(dark, vec4(1))), 1);
         }
 
@@ -321,7 +326,7 @@ internal static class SceneShaders
             vec3 s = uStillX * fragTexCoord.x + uStillY * fragTexCoord.y + uStill0, g = uGroundX * fragTexCoord.x + uGroundY * fragTexCoord.y + uGround0;
             vec4 still = texture(texture0, 1.0 - abs(1.0 - abs(s.xy / s.z))), moving = layer();
             vec2 spot = abs(g.xy / g.z - 0.5), shade = texture(uShade, g.xy / g.z).rg * still.a * step(max(spot.x, spot.y), 0.497);
-            vec3 c = under(still.rgb * (1.0 - vec3(0.58, 0.52, 0.40) * shade.r) * (1.0 - 0.46 * shade.g)) * (1.0 - moving.a) + moving.rgb;
+            vec3 c = under(still.rgb * (1.0 - vec3(0.58, 0.52, 0.40) * shade.r) * (1.0 - 0.62 * shade.g)) * (1.0 - moving.a) + moving.rgb;
             c = min(mix(vec3(dot(c, vec3(0.3, 0.59, 0.11))), c, 1.0 + 0.08 * uEffects), vec3(1));    // more than white would turn into its opposite
             c = mix(c, c * c * (3.0 - 2.0 * c), 0.25 * uEffects);
             vec2 q = fragTexCoord - 0.5; float edge = smoothstep(0.42, 0.80, length(q * vec2(1.0, 0.95)));

@@ -38,7 +38,7 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how wide it is compared to that of a thing, and how far behind the figure it is drawn. A figure's own limbs and blades reach nearly as far back.</summary>
-    private const float SideWidth = 0.9f, BehindFigure = 1.6f;
+    private const float SideWidth = 1.08f, BehindFigure = 1.6f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
@@ -851,12 +851,12 @@ internal sealed unsafe class SceneView
             if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             var (at, size) = (item.Source.Transform.Position, item.Mesh.Box.Size * item.Source.Transform.WorldScale);
             var floor = FloorOf(item);
-            var (x, y, r) = ((at.X + floor.X - _area.X) / _area.Z, (at.Z + floor.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * 0.38f, 0.3f, 3f) / _area.Z);
+            // Figures would seem to float without a wide, dark spot. Below loose things it would look like a stain.
+            var (reach, dark) = IsFigure(item) ? (0.43f, 1f) : (0.38f, 0.74f);
+            var (x, y, r) = ((at.X + floor.X - _area.X) / _area.Z, (at.Z + floor.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * reach, 0.3f, 3f) / _area.Z);
             var high = Math.Clamp(1 - (at.Y - floor.Y) * 0.6f, 0, 1);
             if (high <= 0) continue;
-            // The plate below a figure should be seen, and its cast shade is darkest there, too.
-            if (IsFigure(item)) high *= 0.6f;
-            Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high)) };
+            Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high * dark)) };
             _spots.Quad(Corner(-1, -1), Corner(-1, 1), Corner(1, 1), Corner(1, -1));
         }
         if (_spots.Count == 0) return;
