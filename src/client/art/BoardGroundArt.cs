@@ -48,6 +48,15 @@ internal static class BoardGroundArt
         _ => new(Color.Rgb(0x7A7A2C), 0.30f, Color.Rgb(0xFFF0C8), 0.34f, Color.Rgb(0xFFF2D0), 0.5f),
     };
 
+    /// <summary>Returns the colours of what lies flat on trodden ground: leaves, or mushrooms that glow at night.</summary>
+    private static (bool IsGlowing, Color[] Colors) Fallen(string theme) => theme.ToLowerInvariant() switch
+    {
+        "voyamere" => (true, [Color.Rgb(0x7CE6DC), Color.Rgb(0xB4A4F4)]),
+        "arctic" => (false, [Color.Rgb(0x8C7C7C), Color.Rgb(0x7088A0)]),
+        "mars" => (false, [Color.Rgb(0x94503A), Color.Rgb(0x9A8C44)]),
+        _ => (false, [Color.Rgb(0xB8642E), Color.Rgb(0xC88C30), Color.Rgb(0x8C8C3C)]),
+    };
+
     /// <summary>Returns the tiles with the second ground: calm groups with the first one between them. They are numbered as on the board, whose first column is land.</summary>
     internal static HashSet<(int Column, int Row)> Second(int seed, string[] plan)
     {
@@ -112,7 +121,7 @@ internal static class BoardGroundArt
     /// <summary>Returns how worn the ground is at a place.</summary>
     private static float Wear(Vector2 at, int seed) => Maths.Perlin(at.X * 0.23f + seed % 61, at.Y * 0.23f + 40);
 
-    /// <summary>Builds the small things on the ground: plants where it is green, and stones at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
+    /// <summary>Builds the small things on the ground: plants where it is green, and grass at the foot of hills. All of it lies near the rim of a tile, where nobody stands.</summary>
     private static Solid Litter(string theme, int seed, string[] plan)
     {
         var (litter, dice, second, below, over) = (new Solid(), new Random(seed), Second(seed, plan), Land.OfBoard(theme), Land.OfBoard(theme, isSecond: true));
@@ -184,8 +193,7 @@ internal static class BoardGroundArt
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
             var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
-            if (dice.Next(2) == 0) Grass(heart, 0.6f);
-            else for (var i = 0; i < 2; i++) TileArt.Rock(litter, below with { Stone = below.Stone.Mix(below.Top, 0.5f) }, heart + (along * 0.36f - outwards * 0.06f) * i, 0.2f - i * 0.08f, dice);
+            Grass(heart, 0.6f);
         }
 
         // Some animal has crossed the tile's rim.
@@ -240,6 +248,7 @@ internal static class BoardGroundArt
                 var high = Math.Max(0, plan[column][row] - '0');
                 var at = TileArt.At(column + 1, row, high + Over);
                 var ends = high > 0 ? Enumerable.Range(0, 6).Where(edge => MarkArt.Neighbour(column + 1, row, edge) is var next && !(plan.ElementAtOrDefault(next.Column - 1)?.ElementAtOrDefault(next.Row) - '0' >= high)).Select(edge => Flat(TileArt.Corner(edge + 0.5f))).ToArray() : [];
+                bool[] round = [.. Enumerable.Range(0, 6).Select(edge => IsRound(column + 1, row, edge))];
                 // On a hill the paint ends before the rim, and must not show where.
                 float Inside(Vector2 from) => ends.Length == 0 ? 1 : ends.Min(way => Soft((TileArt.Row / 2 - Vector2.Dot(from, way) - 0.36f) / 0.6f));
                 for (var i = -Parts; i <= Parts; i++)
@@ -249,7 +258,8 @@ internal static class BoardGroundArt
                         var point = at + (TileArt.Corner(0) * i + TileArt.Corner(1) * j) * (Reach / Parts);
                         grid[i + Parts, j + Parts] = points.Count;
                         points.Add(point);
-                        var paint = Paint(Flat(point), high, tone);
+                        var (calm, bend) = Bend(Flat(point - at), round);
+                        var paint = Paint(Flat(point), high, (tone - 0.5f) * calm, bend);
                         colors.Add(paint.WithAlpha(paint.A * Inside(Flat(point - at))));
                     }
                 for (var i = -Parts; i < Parts; i++)
@@ -266,8 +276,8 @@ internal static class BoardGroundArt
         // Both tiles share a line, which has soft edges and is everywhere equally wide.
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
-                for (var edge = 0; edge < 3; edge++)
-                    if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next))
+                for (var edge = 0; edge < 6; edge++)
+                    if (MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row) && (IsBare(next) || edge < 3 && IsPlain(plan, next.Column, next.Row) && second.Contains((column, row)) == second.Contains(next)))
                         Seam(column, row, edge);
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
@@ -278,7 +288,6 @@ internal static class BoardGroundArt
                     if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
                     else Blades(column, row);
                 }
-        // Loose stones lie on the lines between tiles.
         Patches(paved);
         return new()
         {
@@ -308,28 +317,47 @@ internal static class BoardGroundArt
             return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
         }
 
-        // The edges of a tile are slightly round: those towards the sun are lit, the others darker. Its whole top bends a little, too.
+        bool IsBare((int Column, int Row) tile) => plan.ElementAtOrDefault(tile.Column - 1)?.ElementAtOrDefault(tile.Row) is Bare;
+
+        // Edges are round, except where another ground or a hill begins.
+        bool IsRound(int column, int row, int edge) =>
+            MarkArt.Neighbour(column, row, edge) is var next && IsPlain(plan, column, row)
+            && (next.Column < 1 || next.Column > plan.Length || next.Row < 0 || next.Row >= plan[0].Length || IsBare(next) || IsPlain(plan, next.Column, next.Row) && second.Contains(next) == second.Contains((column, row)));
+
+        // The whole top of a tile bends a little towards its round edges, and is lit as the sun meets it. Towards the others it becomes level and like its neighbour, so that no straight edge shows below the uneven one.
+        static (float Calm, float Bend) Bend(Vector2 from, bool[] round)
+        {
+            const float wide = 0.9f;
+            var (calm, bend, sum) = (1f, 0f, 0f);
+            for (var edge = 0; edge < 6; edge++)
+            {
+                var outwards = Flat(TileArt.Corner(edge + 0.5f));
+                var close = Math.Clamp(1 - (TileArt.Row / 2 - Vector2.Dot(from, outwards)) / wide, 0, 1);
+                if (round[edge]) (bend, sum) = (bend - close * close * Vector2.Dot(outwards, Vector2.Normalize(_cast)), sum + close);
+                else calm *= 1 - close;
+            }
+            return (calm, sum > 0 ? calm * bend / sum : 0);
+        }
+
+        // Along round edges runs a narrow light or shade.
         void Bevel(int column, int row)
         {
             var middle = TileArt.At(column, row, Over * 1.1f);
             for (var edge = 0; edge < 6; edge++)
             {
-                var next = MarkArt.Neighbour(column, row, edge);
-                var isRim = next.Column < 1 || next.Column > plan.Length || next.Row < 0 || next.Row >= plan[0].Length;
-                if (!IsPlain(plan, column, row) || !isRim && (!IsPlain(plan, next.Column, next.Row) || second.Contains(next) != second.Contains((column, row)))) continue;
+                if (!IsRound(column, row, edge)) continue;
                 var (from, to) = (middle + TileArt.Corner(edge) * TileArt.Radius, middle + TileArt.Corner(edge + 1) * TileArt.Radius);
                 var along = (to - from) / TileArt.Radius;
-                (from, to) = (from + along * MathF.Max(0, Covered(column, row, edge + 5, from)), to - along * MathF.Max(0, Covered(column, row, edge + 1, to)));
-                foreach (var (wide, lit, dim) in new[] { (0.17f, 0.45f, 0.26f), (0.8f, 0.24f, 0.2f) }) Band(from, to, -TileArt.Corner(edge + 0.5f), wide, lit, dim);
+                Band(from + along * MathF.Max(0, Covered(column, row, edge + 5, from)), to - along * MathF.Max(0, Covered(column, row, edge + 1, to)), -TileArt.Corner(edge + 0.5f), 0.17f, 0.45f, 0.26f);
             }
         }
 
-        // Draws the inner side of an edge, as the sun meets it.
+        // Draws the inner side of an edge, as the sun meets it. It becomes narrow towards both ends, so that no corner shows where another one begins.
         void Band(Vector3 from, Vector3 to, Vector3 inwards, float wide, float lit, float dim)
         {
             var sun = Vector2.Dot(Flat(inwards), Vector2.Normalize(_cast));
-            var (color, mitre) = (sun > 0 ? light.WithAlpha(lit * sun) : line.WithAlpha(-dim * sun), Vector3.Normalize(to - from) * (wide * 0.577f));
-            Quad(from, to, to - mitre + inwards * wide, from + mitre + inwards * wide, color, color.WithAlpha(0));
+            var (color, end) = (sun > 0 ? light.WithAlpha(lit * sun) : line.WithAlpha(-dim * sun), (to - from) * 0.25f);
+            Quad(from, to, to - end + inwards * wide, from + end + inwards * wide, color, color.WithAlpha(0));
         }
 
         void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color near, Color far)
@@ -403,7 +431,7 @@ internal static class BoardGroundArt
             return -1;
         }
 
-        // No larger part of the ground stays plain: where no floor is left, flat stones lie in it, or thin grass grows.
+        // No larger part of the ground stays plain: where no floor is left, it is trodden, or thin grass grows. Nothing there looks as if it stood in the way.
         void Patches(List<Vector2> taken)
         {
             const float apart = 3.9f;
@@ -412,28 +440,38 @@ internal static class BoardGroundArt
             {
                 // They lie between tiles, so that nobody hides a whole one.
                 var heart = middle + Flat(TileArt.Corner(own.Next(6))) * 1.6f;
-                if (HighOf(heart) != high || taken.Any(other => Vector2.Distance(other, heart) < apart)) continue;
+                if (Enumerable.Range(0, 6).Any(way => HighOf(heart + Flat(TileArt.Corner(way)) * 0.8f) != high) || taken.Any(other => Vector2.Distance(other, heart) < apart)) continue;
                 taken.Add(heart);
-                if (taken.Count % 2 == 0) Slabs(heart, high, own);
+                if (taken.Count % 2 == 0) Trodden(heart, high, own);
                 else Sprouts(heart, high, own);
             }
         }
 
-        // Flat stones lie pressed into trodden ground, the largest ones in the middle and pebbles around them.
-        void Slabs(Vector2 heart, int high, Random own)
+        // The wind has left a few leaves in a hollow, or small mushrooms glow there.
+        void Trodden(Vector2 heart, int high, Random own)
         {
-            Stain(heart, high, earth, 0.2f);
-            var (land, turn) = (Land.OfBoard(theme), own.NextSingle() * 6);
-            var stone = land.Stone.Mix(high > 0 ? land.High : land.Top, 0.5f).Light(0.1f);
-            foreach (var (i, (size, far)) in new[] { (0.44f, 0.46f), (0.36f, 0.52f), (0.3f, 0.78f), (0.22f, 0.98f), (0.11f, 1.1f), (0.09f, 1.25f), (0.12f, 1.2f) }.Index())
+            Stain(heart, high, earth, 0.36f);
+            var (isGlowing, colors) = Fallen(theme);
+            for (var i = 0; i < 6; i++)
             {
-                var at = heart + Flat(TileArt.Corner(turn + i * 2.29f)) * far;
+                var (at, color, size) = (heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 1.3f), colors[i % colors.Length], 0.8f + own.NextSingle() * 0.5f);
                 if (HighOf(at) != high) continue;
-                var color = stone.Light(own.NextSingle() * 0.14f);
-                Blob(at + _cast * 0.07f, high, size, earth.Dark(0.3f).WithAlpha(0.42f), 0.14f);
-                Blob(at, high, size, color.Mix(earth, 0.3f), 0.03f);
-                Blob(at - _cast * (size * 0.08f), high, size * 0.84f, color, size * 0.12f);
+                if (isGlowing) Mushroom(at, high, color, size * 0.1f);
+                else Leaf(new(at.X, high + Over * 1.25f, at.Y), color, size, own.NextSingle() * 6);
             }
+        }
+
+        void Leaf(Vector3 at, Color color, float size, float turn)
+        {
+            var (along, across) = (TileArt.Corner(turn) * (0.2f * size), TileArt.Corner(turn + 1.5f) * (0.08f * size));
+            Quad(at + along, at + across, at - along, at - across, color, color.Dark(0.18f));
+        }
+
+        void Mushroom(Vector2 at, int high, Color color, float size)
+        {
+            Blob(at, high, size, color.WithAlpha(0.3f), size * 4);
+            Blob(at, high, size, color, 0.03f);
+            Blob(at - _cast * (size * 0.3f), high, size * 0.3f, Color.White.WithAlpha(0.7f), 0.03f);
         }
 
         // Draws a roundish spot with a soft rim.
@@ -456,7 +494,7 @@ internal static class BoardGroundArt
         void Sprouts(Vector2 heart, int high, Random own)
         {
             var leaf = Land.Get(theme).Leaf;
-            Stain(heart, high, leaf, 0.26f);
+            Stain(heart, high, leaf, 0.32f);
             for (var i = 0; i < 14; i++)
             {
                 var foot = heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 2);
@@ -471,19 +509,28 @@ internal static class BoardGroundArt
             var first = points.Count;
             points.Add(new(heart.X, high + Over * 1.05f, heart.Y));
             colors.Add(color.WithAlpha(strength));
-            for (var i = 0; i < rays; i++)
+            float[] free = [.. Enumerable.Range(0, rays).Select(i =>
             {
                 var way = Flat(TileArt.Corner(i * 6f / rays));
                 var far = 1.5f + Maths.Perlin(way.X * 1.6f + heart.X, way.Y * 1.6f + heart.Y) * 1.8f;
-                while (far > 0.2f && HighOf(heart + way * far) != high) far -= 0.2f;
-                foreach (var (part, alpha) in new[] { (0.72f, strength * 0.77f), (1, 0) })
+                while (far > 0.2f && HighOf(heart + way * far) != high) far -= 0.1f;
+                return far;
+            })];
+            // Its rim bends gently around whatever it ends at.
+            float[] least = [.. free.Select((_, i) => Near(free, i).Min())];
+            for (var i = 0; i < rays; i++)
+            {
+                var (way, far) = (Flat(TileArt.Corner(i * 6f / rays)), Near(least, i).Average());
+                foreach (var (part, alpha) in new[] { (0.4f, strength * 0.8f), (0.72f, strength * 0.36f), (1, 0) })
                 {
                     points.Add(new(heart.X + way.X * far * part, high + Over * 1.05f, heart.Y + way.Y * far * part));
                     colors.Add(color.WithAlpha(alpha));
                 }
-                var (here, next) = (first + 1 + i * 2, first + 1 + (i + 1) % rays * 2);
-                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next]);
+                var (here, next) = (first + 1 + i * 3, first + 1 + (i + 1) % rays * 3);
+                triangles.AddRange([first, here, next, here, here + 1, next + 1, here, next + 1, next, here + 1, here + 2, next + 2, here + 1, next + 2, next + 1]);
             }
+
+            static IEnumerable<float> Near(float[] all, int i) => Enumerable.Range(i + all.Length - 2, 5).Select(k => all[k % all.Length]);
         }
 
         // Returns the height of a tile on which a floor can lie, or -1.
@@ -543,6 +590,10 @@ internal static class BoardGroundArt
                 var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.95f + own.NextSingle() * 0.5f);
                 Tuft(foot, color, size);
             }
+            if (Fallen(theme) is not (true, var colors) || own.Next(5) > 0) return;
+            // They grow near the rim, where nobody hides them.
+            var (heart, turn) = (Flat(middle + TileArt.Corner(own.NextSingle() * 6) * 1.15f), own.NextSingle() * 6);
+            for (var i = 0; i < 3; i++) Mushroom(heart + Flat(TileArt.Corner(turn + i * 2.2f)) * 0.22f, 0, colors[i % colors.Length], 0.11f - i * 0.02f);
         }
 
         void Tuft(Vector3 foot, Color color, float size)
@@ -559,16 +610,17 @@ internal static class BoardGroundArt
             foreach (var (i, j) in new[] { a, b, c }) triangles.Add(grid[i + Parts, j + Parts]);
         }
 
-        Color Paint(Vector2 at, int high, float tone)
+        Color Paint(Vector2 at, int high, float tone, float bend)
         {
             // The differences between tiles are slight, and stronger those between whole parts of the board, which go on over hills.
-            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0.5f ? _sun.WithAlpha((tone - 0.5f) * 0.16f) : Palette.Ink.WithAlpha((0.5f - tone) * 0.1f);
+            var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0 ? _sun.WithAlpha(tone * 0.16f) : Palette.Ink.WithAlpha(tone * -0.1f);
             var part = Maths.Perlin(at.X * 0.105f + seed % 53, at.Y * 0.105f + 9) * 0.8f + Maths.Perlin(at.X * 0.37f, at.Y * 0.37f + seed % 31) * 0.2f - 0.5f;
             paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.26f : 0.2f) * Soft(MathF.Abs(part) * 4.5f));
             paint = Cover(paint, light, most * 0.15f * Soft((Wear(at, seed) - 0.56f) * 14));
             // Smaller patches of bare earth have clear edges, as if made with a broad brush. Hills have more of them, as nothing else breaks their large tops.
             var bare = Maths.Perlin(at.X * 0.31f + 17, at.Y * 0.31f + seed % 43) * 0.85f + Maths.Perlin(at.X * 1.1f + seed % 37, at.Y * 1.1f) * 0.15f;
             paint = Cover(paint, earth, most * (high > 0 ? 0.17f : 0.1f) * Soft((bare - (high > 0 ? 0.52f : 0.56f)) * 16));
+            paint = Cover(paint, bend > 0 ? light : line, MathF.Abs(bend) * 0.22f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }
 

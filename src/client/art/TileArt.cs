@@ -20,7 +20,7 @@ internal sealed record Land(Color Top, Color Side, Color Around, Color Leaf, Col
     internal static Land OfBoard(string theme, bool isSecond = false)
     {
         var land = Get(theme);
-        var (top, second, stone, high) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A, 0xAEAE92) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096, 0xB4ACA2) : land == _night ? (0x7E8C94, 0x569684, 0x9A98B0, 0xC0B08C)
+        var (top, second, stone, high) = land == _meadow ? (0x94A25E, 0xC09E6A, 0x94949A, 0xAEAE92) : land == _snow ? (0xA8ABAC, 0x96A2B8, 0x5E7096, 0xB4ACA2) : land == _night ? (0x7487A2, 0x48968C, 0x9A98B0, 0xC0B08C)
             : land == _rust ? (0xB68C66, 0x8E9A52, 0x88889A, 0xAA988C) : (0xC89C5E, 0x90A64C, 0x94909C, 0xB2AC86);
         return land with { Top = Color.Rgb(isSecond ? second : top), Stone = Color.Rgb(stone), High = Color.Rgb(high) };
     }
@@ -642,11 +642,11 @@ public static class TileArt
         var broken = Enumerable.Range(0, 6 * parts).Select(_ => dice.NextSingle()).ToArray();
         // Each line runs around the tile, this far from its edge and up to so much farther where more has broken off. The ledges are broken in other places than the brink.
         Vector3[] Line(float high, float inwards, float ragged = 0, int shift = 0) => [.. broken.Select((_, i) =>
-            Vector3.Lerp(Corner(i / parts), Corner(i / parts + 1), i % parts / (float)parts) * (Radius - 0.005f - inwards - ragged * broken[(i + shift) % broken.Length]) + new Vector3(0, high, 0))];
+            Vector3.Lerp(Corner(i / parts), Corner(i / parts + 1), i % parts / (float)parts) * (Radius - inwards - ragged * broken[(i + shift) % broken.Length]) + new Vector3(0, high, 0))];
         Color pale = land.Side.Mix(land.High, 0.55f), deep = Palette.Ink.Mix(land.Side, 0.4f);
         Vector3[] brink = Line(0, 0.14f, 0.3f), foot = Line(-0.3f, 0.2f, 0.3f), ledge = Line(-0.33f, 0.34f, 0.36f, 7), below = Line(-0.62f, 0.4f, 0.36f, 7), last = Line(-0.66f, 0.56f, 0.4f, 13);
-        ground.Skin(Rim(land), Line(-1.2f, 0), Line(-0.04f, 0));
-        ground.Skin(top, Line(-0.04f, 0), Line(0, 0.04f), brink);
+        ground.Skin(Rim(land), Line(-1.2f, 0), Line(0, 0));
+        ground.Skin(top, Line(0, 0), brink);
         ground.Skin(top with { Color = top.Color.Mix(_gilded, 0.45f) }, brink, Line(-0.05f, 0.17f, 0.3f));
         ground.Skin(new(pale, 0), Line(-0.05f, 0.17f, 0.3f), foot);
         ground.Skin(new(pale.Mix(land.Side, 0.35f), 0), foot, ledge);
