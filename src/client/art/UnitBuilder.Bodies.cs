@@ -8,8 +8,8 @@ internal partial class UnitBuilder
     /// <summary>How a trade's body differs from the usual one: the widths of waist and chest, the thickness of the arms, by how many degrees it leans to its enemies, how far the head is ahead, up and near, as the player sees it, and how far each foot is aside.</summary>
     private readonly record struct Physique(float Waist, float Chest, float Arm, float Lean, Vector3 Head, float Foot = 0.33f);
 
-    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0xB4C4E0), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
-        _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x7C5440), 0.1f), _glove = new(Color.Rgb(0xE0AC78), 0.1f);
+    private static readonly Paint _haft = new(Color.Rgb(0x7A4F38), 0.1f), _metal = new(Color.Rgb(0x6C7A98), 0.5f), _edge = new(Color.Rgb(0x9CAED0), 0.4f), _back = new(Color.Rgb(0x56627E), 0.3f),
+        _ground = new(Color.Rgb(0xEEF4FC), 0.1f, 0.45f), _brass = new(Color.Rgb(0xD69A34), 0.3f), _leather = new(Color.Rgb(0x4E3830), 0.1f), _hide = new(Color.Rgb(0x7C5440), 0.1f), _glove = new(Color.Rgb(0xBE8252), 0.1f);
 
     /// <summary>The cloth of the legs, which is darker than any coat and of another hue.</summary>
     private Paint Breeches => new(Color.Rgb(_look.Trade switch
@@ -18,7 +18,7 @@ internal partial class UnitBuilder
     }), 0.05f);
 
     /// <summary>The colour of the piece that lies over the coat: of another hue, and clearly lighter or darker. But the back of a digger is one dome.</summary>
-    private Paint Accent => _look.Trade == Trade.Digger ? Coat with { Color = Coat.Color.Light(0.10f) } : new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xC06A3C : c.B > c.R ? 0xC88A3C : c.B > c.G ? 0xC0A078 : 0x8290B4), 0.05f);
+    private Paint Accent => _look.Trade == Trade.Digger ? Coat with { Color = Coat.Color.Light(0.10f) } : new(Color.Rgb(Coat.Color is var c && LightOf(c) > 0.6f ? 0x8E4050 : c.B > c.R * 1.3f ? 0xC06A3C : c.B > c.R ? 0xC88A3C : c.B > c.G ? 0xD29A44 : 0x8290B4), 0.05f);
 
     /// <summary>The one bright thing that a common enemy wears: a belt, or the band of a hat.</summary>
     private static readonly Paint _favour = new(Color.Rgb(0xF6BC40), 0.1f, 0.15f);
@@ -36,12 +36,12 @@ internal partial class UnitBuilder
         _s.Loft(_leg, 20, new(-0.22f, waist * 0.72f, waist * 0.66f), new(-0.10f, waist * 0.98f, waist * 0.90f), new(0.14f, waist * 0.98f, waist * 0.90f));
         _s.Loft(Coat, 20, new(0.08f, waist * 1.02f, waist * 0.94f), new(top * 0.40f, waist * 0.92f, waist * 0.84f), new(top * 0.74f, chest * 1.14f, chest * 0.90f), new(top * 0.92f, chest * 0.96f, chest * 0.76f),
             new(top + 0.06f, 0.32f * b, 0.28f * b));
-        _s.Loft(_look.Trade is Trade.Brawler or Trade.Hunter ? _favour : _leather, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
+        _s.Loft(_favour, 20, new(0.06f, waist * 1.00f, waist * 0.92f), new(0.09f, waist * 1.10f, waist * 1.01f), new(0.26f, waist * 1.08f, waist * 0.99f), new(0.29f, waist * 0.96f, waist * 0.88f));
         using (_s.In(Solid.Along(default, Seen(0.25f, 0, 0.97f)))) _s.Block(_brass, new(0, waist * 0.95f, 0.17f), 0.28f, 0.18f, 0.22f, 0.03f);
         if (_look.Trade is Trade.Marksman or Trade.Gunner or Trade.Digger or Trade.Hunter) Strap();
         Kit(top, chest);
 
-        void Strap() => _s.Horn(_leather, 0.10f, 0.10f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
+        void Strap() => _s.Horn(_favour, 0.11f, 0.11f, Seen(-chest * 0.70f, top * 0.80f, chest * 0.56f), Seen(-0.04f, top * 0.56f, chest * 0.98f), Seen(waist * 0.70f, 0.22f, waist * 0.70f));
     }
 
     /// <summary>Builds the light line along the ground edge of a blade, or on top of a barrel.</summary>
@@ -55,7 +55,7 @@ internal partial class UnitBuilder
     /// <summary>The body of a trade that has one of its own on the board.</summary>
     private Physique? Own => !_isSmall || _look.Oddity != Oddity.None || _look.Plan == Plan.Beast ? null : _look.Trade switch
     {
-        Trade.Brawler => new(0.36f, 0.66f, 1.50f, 4, new(-0.02f, 0, 0.06f), 0.24f),
+        Trade.Brawler => new(0.50f, 0.60f, 1.40f, 4, new(-0.02f, 0, 0.06f), 0.24f),
         Trade.Soldier => new(0.56f, 0.56f, 1, 4, default),
         Trade.Marksman => new(0.82f, 0.60f, 0.92f, -2, default, 0.24f),
         Trade.Hunter => new(0.62f, 0.64f, 1.1f, 14, new(0.10f, -0.10f, 0.22f), 0.62f),
@@ -97,8 +97,8 @@ internal partial class UnitBuilder
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
         _ when IsPorting => (Seen(0.46f, 0.26f, 0.86f), Seen(-0.16f, -0.04f, 1)),
-        _ when IsSwinging && IsAcross => (Seen(-0.50f, 0.36f, 0.94f), Seen(0.80f, 0.60f, 0.76f)),
-        _ when IsAkimbo => (Seen(-0.94f, 0.24f, 0.60f), Seen(1.08f, 0.34f, 0.62f)),
+        _ when IsSwinging && IsAcross => (Seen(-0.36f, 0.06f, 1.02f), Seen(0.78f, 0.34f, 0.82f)),
+        _ when IsAkimbo => (Seen(-0.96f, 0.14f, 0.62f), Seen(1.04f, 0.14f, 0.66f)),
         Weapon.Drills when IsSwinging => (Seen(-0.80f, top * 0.20f, 0.56f), Seen(0.80f, top * 0.20f, 0.56f)),
         _ when IsSwinging => (Seen(-0.76f, top * 0.16f, 0.62f), Seen(0.76f, top * 0.16f, 0.62f)),
         _ => null,
@@ -203,7 +203,7 @@ internal partial class UnitBuilder
             case Weapon.Axe:
             case Weapon.Club when _face is Head.Insect or Head.Bird or Head.Horned or Head.Lens:
                 _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
-                _s.Plate(_edge, 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
+                _s.Plate(Bare(_edge), 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
                 _s.Block(_back, new(-0.06f, 0.58f, 0), 0.40f, 0.60f, 0.32f, 0.05f);
                 Whetted(0.08f, 0.06f, new(0.48f, 0.10f), new(0.71f, 0.24f), new(0.76f, 0.60f), new(0.63f, 0.94f), new(0.44f, 1.02f));
                 break;

@@ -63,23 +63,24 @@ internal partial class UnitBuilder
                 return;
             case Trade.Hunter:
                 // It begins so high that the coat is seen between it and the belt.
-                Mantle(_pelt, 0);
+                Mantle(_hide);
                 return;
             case Trade.Digger when Own != null:
                 _s.Ball(Accent, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
                 break;
         }
-        Mantle(Accent, _look.Trade is Trade.Soldier or Trade.Marksman ? 0.26f : 0);
+        Mantle(Accent);
 
-        void Mantle(Paint cloth, float torn) => _s.Loft(cloth, 20, new(top * (torn > 0 ? 0.62f : 0.72f), chest * (1.20f + torn), chest * (0.94f + torn), Fold: torn), new(top * 0.79f, chest * 1.28f, chest * 0.98f),
+        void Mantle(Paint cloth) => _s.Loft(cloth, 26, new(top * 0.74f, chest * 1.26f, chest * 0.99f, Zigzag: 0.30f), new(top * 0.80f, chest * 1.28f, chest * 0.98f),
             new(top * 0.94f, chest * 1.14f, chest * 0.84f), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
     }
 
-    /// <summary>Builds a plate for a shoulder, with a dark rim.</summary>
+    /// <summary>Builds a plate for a shoulder, with one bright edge and a stud. It is of steel on warm coats, and of another metal on cool ones.</summary>
     private void Plated()
     {
-        _s.Loft(_leather, 12, new(-0.20f, 0.44f, 0.44f), new(0.11f, 0.49f, 0.49f));
-        _s.Loft(Bare(Accent), 12, new(0.10f, 0.40f, 0.40f), new(0.28f, 0.32f, 0.32f), new(0.38f, 0.14f, 0.14f));
+        _s.Loft(_ground, 12, new(-0.04f, 0.50f, 0.50f), new(0.16f, 0.49f, 0.49f));
+        _s.Loft(Bare(Coat.Color.B > Coat.Color.R ? Accent : _back), 12, new(0.15f, 0.41f, 0.41f), new(0.30f, 0.34f, 0.34f), new(0.42f, 0.14f, 0.14f));
+        _s.Ball(_favour, new(0, 0.42f, 0), 0.14f, 0.10f, 0.14f, 8);
     }
 
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>

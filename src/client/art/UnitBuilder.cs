@@ -17,7 +17,7 @@ internal sealed partial class UnitBuilder
     {
         var b = new UnitBuilder(look, detail);
         // Common enemies have coats of one colour.
-        var rich = look.Trade == Trade.None ? 1 : 0.4f;
+        var rich = look.Trade == Trade.None ? 1 : 0.7f;
         if (b._isOnBoard) b._s.Painter = dab => FigurePaint.Touch(dab, rich);
         b.Make();
         // The small parts of a squad on the board would only be dark points, so they are left out.
@@ -134,8 +134,8 @@ internal sealed partial class UnitBuilder
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
     private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.42f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
 
-    /// <summary>The colour of hands on the board: common enemies wear gloves, except those who trust in their fists.</summary>
-    private Paint Palm => _look.Trade is not (Trade.None or Trade.Brawler) && !IsBare ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
+    /// <summary>The colour of hands on the board: common enemies wear gloves, as light hands would be seen before their faces.</summary>
+    private Paint Palm => _look.Trade != Trade.None ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
 
     private bool IsBare => _face is Head.Orc or Head.Insect;
     private bool HasLightSpire => _face == Head.Spire && _look.Faction.Trim.R > 0.5f;
@@ -336,7 +336,7 @@ internal sealed partial class UnitBuilder
             _s.Horn(SleevePaint, 0.21f * thick, 0.18f * thick, shoulder, elbow, hand);
             if (side > 0 && IsAkimbo) _s.Ball(SleevePaint, elbow, 0.22f, 0.22f, 0.22f, 8);
             if (_look.Trade == Trade.None) Fist(hand + Seen(0, 0.08f, 0.12f), 0.27f);
-            else Hand(elbow, hand, 0.25f * thick);
+            else Hand(elbow, hand, 0.25f * MathF.Min(thick, 1.16f));
             return;
         }
         // The upper arm begins in the chest, so that there is no gap below the plate on the shoulder.
@@ -356,8 +356,10 @@ internal sealed partial class UnitBuilder
     /// <summary>Builds a fist for the board. The thumb lies on the side of the player, across whatever the hand holds.</summary>
     private void Hand(Vector3 elbow, Vector3 at, float size)
     {
-        var palm = Bare(Palm);
+        var palm = _look.Trade == Trade.None ? Bare(Palm) : Palm;
         using (_s.In(Solid.Along(at, at + at - elbow))) _s.Loft(palm, 10, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.10f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
+        // A cuff hides where the sleeve meets the glove.
+        if (_look.Trade != Trade.None) using (_s.In(Solid.Along(at, elbow))) _s.Loft(Coat with { Color = Coat.Color.Light(0.24f) }, 12, new(0.42f * size, 1.08f * size, 1.08f * size), new(0.92f * size, 1.20f * size, 1.20f * size));
         // In the small hands of other enemies thumbs would only be points, and those behind a gun would stick out of it.
         if (_look.Trade == Trade.Brawler || _look.Trade == Trade.None && !TwoHanded) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }

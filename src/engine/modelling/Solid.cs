@@ -3,8 +3,8 @@ namespace Engine;
 /// <summary>One surface: colour, gloss (0 cloth, 1 polished metal) and glow (0 none, 1 lamp).</summary>
 public readonly record struct Paint(Color Color, float Gloss = 0.1f, float Glow = 0);
 
-/// <summary>A cross-section of a loft: height, half width, half depth, squareness (2 round, 6 nearly square), shift and cloth folds.</summary>
-public readonly record struct Ring(float Y, float X, float Z, float Square = 2, float Dx = 0, float Dz = 0, float Fold = 0);
+/// <summary>A cross-section of a loft: height, half width, half depth, squareness (2 round, 6 nearly square), shift, cloth folds, and how long the points of a zigzag edge are.</summary>
+public readonly record struct Ring(float Y, float X, float Z, float Square = 2, float Dx = 0, float Dz = 0, float Fold = 0, float Zigzag = 0);
 
 /// <summary>
 /// What a painter knows of a corner: its colour, whose alpha is the part of the sky that is free above it, its paint, the direction of the edge that it is on, how sharp that edge is (0 flat, 1 a point, below 0 a groove), how high it is in its part (0 to 1), how large that part is,
@@ -54,7 +54,7 @@ public sealed class Solid(float detail = 1)
         {
             var (s, c) = MathF.SinCos((i + 0.5f) * MathF.Tau / sides);
             var (e, f) = (2 / r.Square, 1 - (i % 2) * r.Fold);
-            return new(r.Dx + r.X * f * MathF.Sign(c) * MathF.Pow(MathF.Abs(c), e), r.Y, r.Dz + r.Z * f * MathF.Sign(s) * MathF.Pow(MathF.Abs(s), e));
+            return new(r.Dx + r.X * f * MathF.Sign(c) * MathF.Pow(MathF.Abs(c), e), r.Y - i % 2 * r.Zigzag, r.Dz + r.Z * f * MathF.Sign(s) * MathF.Pow(MathF.Abs(s), e));
         }
         var isMarked = Painter != null && IsBroad(rings);
         for (var k = 0; k + 1 < rings.Length; k++)
