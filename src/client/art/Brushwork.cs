@@ -21,6 +21,8 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
 
     private static readonly Color _sunny = Color.Rgb(0xF6EE8E), _shady = Color.Rgb(0x1F4A4A);
 
+    private static readonly Vector3 _sun = Vector3.Normalize(new(-0.45f, 0.8f, -0.4f));
+
     private readonly List<Vector3> _places = [], _normals = [];
     private readonly List<Color> _colors = [];
     private readonly List<Vector4> _uv = [];
@@ -83,8 +85,9 @@ internal sealed class Brushwork(Color soil, Color cover, Func<Vector2, float> he
         if (_uv[i].Y > 0) return;
         if (_uv[i].X == Crowned)
         {
-            // The sun warms the top of each cloud of leaves, and its lower side lies in cool shade.
-            _colors[i] = color.Mix(_sunny, 0.3f * Smooth(0.35f, 0.95f, normal.Y)).Mix(_shady, 0.42f * Smooth(0.3f, -0.45f, normal.Y)).WithAlpha(color.A);
+            // The sun warms the top of each clump of leaves from the left, and its foot lies in cool shade.
+            var light = Vector3.Dot(normal, _sun);
+            _colors[i] = color.Mix(_sunny, 0.42f * Smooth(0.4f, 0.95f, light)).Mix(_shady, 0.62f * Smooth(0.5f, -0.25f, light)).WithAlpha(color.A);
             return;
         }
         var isLeaf = _uv[i].X == Leafy;

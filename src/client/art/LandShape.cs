@@ -55,6 +55,7 @@ internal sealed class LandShape
     private readonly Color _soil, _dark, _pale, _stone, _water;
     private readonly BoardGroundArt.Coat _coat;
     private readonly List<(Vector2 At, float Size)> _stood = [], _wet = [];
+    private readonly List<(Vector2 At, Vector2 Half)> _paved = [];
 
     /// <summary>The outline of a causeway.</summary>
     internal Coast Coast { get; }
@@ -62,7 +63,7 @@ internal sealed class LandShape
     /// <summary>The height of the water.</summary>
     internal float Level => _floor - Water;
 
-    private bool IsPaved => _place == Place.Town || _place == Place.Causeway && Coast.IsBuilt;
+    private bool IsPaved => _place == Place.Causeway && Coast.IsBuilt;
 
     /// <summary>Half of the board's width and length.</summary>
     internal Vector2 Edge { get; }
@@ -102,6 +103,9 @@ internal sealed class LandShape
     /// <summary>Remembers that something stands at a place, so that the ground is darker around its foot.</summary>
     internal void Stand(Vector2 at, float size) => _stood.Add((at, size));
 
+    /// <summary>Lays a small piece of paving before a door.</summary>
+    internal void Pave(Vector2 at, Vector2 half) => _paved.Add((at, half));
+
     /// <summary>Remembers that something stands in the water, so that foam lies around it.</summary>
     internal void Wet(Vector2 at, float size) => _wet.Add((at, size));
 
@@ -109,28 +113,35 @@ internal sealed class LandShape
     private Color Painted(Color color, Vector2 at)
     {
         float Patch(Vector2 by) => Noise(at + by, 0.13f) * 0.82f + Noise(at + by, 0.55f) * 0.18f;
-        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, (_place is Place.Forest or Place.Plain ? 0.4f : 1.2f) * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
+        color = color.Mix(_coat.Growth, 1.5f * _coat.Thick * Smooth(0.55f, 0.575f, Patch(default))).Mix(_coat.Drift, (_place switch { Place.Forest or Place.Plain => 0.4f, Place.Town => 0, _ => 1.2f }) * _coat.Deep * Smooth(0.555f, 0.58f, Patch(new(170, 90))));
+        if (_place == Place.Town && !Quiet.HasSnow) color = Mown(color, at);
         if (!IsPaved) color = color.Mix(_coat.Path, 1.1f * _coat.Worn * Smooth(1.9f, 1.3f, OffPath(at) + (Noise(at, 0.6f) - 0.5f) * 1.4f));
         // In open land the path is a clear band between meadows.
-        if (_place == Place.Plain && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
+        if (_place is Place.Plain or Place.Town && OffPath(at) + (Noise(at, 0.5f) - 0.5f) * 0.8f is var off) color = color.Mix(_dark, 0.5f * Smooth(2.5f, 2, off)).Mix(_pale.Light(0.1f), 0.9f * Smooth(2.1f, 1.8f, off));
         if (_place == Place.Forest) color = color.Mix(_dark, 0.4f * Smooth(1.35f, 1, OffTrail(at))).Mix(_pale.Light(0.14f), 0.85f * Smooth(1.1f, 0.8f, OffTrail(at)));
         return Shaded(color.Mix(Trodden, 0.9f * Smooth(0.05f, 0.5f, Paved(at))), at);
     }
 
-    /// <summary>The earth between the cobbles of a village.</summary>
-    private Color Trodden => _soil.Mix(_pale, 0.5f).Mix(_dark, 0.2f);
-
-    /// <summary>Returns how well the ground of a village is paved: from 0 on open grass to 1 at the foot of the board and before the houses.</summary>
-    private float Paved(Vector2 at)
+    /// <summary>Paints the green of a village in three soft tones.</summary>
+    private Color Mown(Color color, Vector2 at)
     {
-        if (_place != Place.Town) return 0;
-        var off = MathF.Min(MathF.Min(Away(at) - 1.6f, OffPath(at) - 1.9f), OffTrail(at) - 1.5f);
-        foreach (var (foot, size) in _stood) off = MathF.Min(off, Vector2.Distance(at, foot) - size * 1.3f);
-        return Smooth(1.1f, -0.3f, off + (Noise(at, 0.4f) - 0.5f) * 2.4f);
+        var tone = Noise(at, 0.16f) * 0.75f + Noise(at, 0.5f) * 0.25f;
+        return color.Mix(Quiet.Leaf, 0.5f).Mix(Quiet.Leaf.Dark(0.2f), 0.6f * Smooth(0.49f, 0.44f, tone)).Mix(Quiet.Leaf.Light(0.24f), 0.55f * Smooth(0.52f, 0.57f, tone));
     }
 
-    /// <summary>Returns the distance of a point from the trail that leads through the wood's glade, or the lane that leads through a village, out of the picture.</summary>
-    private float OffTrail(Vector2 at) => _place is not (Place.Forest or Place.Town) || at.X < Edge.X ? float.MaxValue : MathF.Abs(at.Y - Trail(at.X)) + (Noise(at, 0.7f) - 0.5f) * 0.6f;
+    /// <summary>The earth between the stones before a door.</summary>
+    private Color Trodden => _dark.Mix(Color.Rgb(0x5A4632), 0.6f);
+
+    /// <summary>Returns how much earth shows between stones: from 0 on open grass to 1 before a door.</summary>
+    private float Paved(Vector2 at)
+    {
+        var off = float.MaxValue;
+        foreach (var (middle, half) in _paved) off = MathF.Min(off, Vector2.Max(Vector2.Abs(at - middle) - half, default).Length());
+        return Smooth(0.5f, 0.1f, off);
+    }
+
+    /// <summary>Returns the distance of a point from the trail that leads through the wood's glade out of the picture.</summary>
+    private float OffTrail(Vector2 at) => _place != Place.Forest || at.X < Edge.X ? float.MaxValue : MathF.Abs(at.Y - Trail(at.X)) + (Noise(at, 0.7f) - 0.5f) * 0.6f;
 
     private float Trail(float x) => Glade.Y + 0.9f * MathF.Sin((x - Edge.X) * 0.42f);
 
@@ -379,7 +390,7 @@ internal sealed class LandShape
             color = color.Dark(0.5f * Smooth(-1, 0.2f, below));
             return (new(at.X, _floor - 0.1f - Bed * slope, at.Y), Lit(color, at), Vector3.Normalize(new(slope is > 0.02f and < 0.98f ? 1 : 0, 1, 0)));
         });
-        if (_place == Place.Town) Pave(floor, away, dice);
+        Pave(floor, dice);
         if (_place is Place.Forest or Place.Plain or Place.Town or Place.Gorge && !Quiet.HasSnow) Sow(floor, away, dice);
         if (_place == Place.Forest)
             for (var (x, side) = (Edge.X + 1.8f, 0.34f); x < Edge.X + 14; (x, side) = (x + 1.05f, -side)) Cobble(floor, new(x, Trail(x) + side), new(0.42f, 0.55f), dice);
@@ -391,33 +402,28 @@ internal sealed class LandShape
         return floor.Bake("Land");
     }
 
-    /// <summary>Paves the ground of a village with cobbles in uneven rows, which fade into earth and grass.</summary>
-    private void Pave(Flats floor, Vector2 away, Random dice)
+    /// <summary>Lays stones by hand before the doors, in rows of uneven lengths.</summary>
+    private void Pave(Flats floor, Random dice)
     {
-        const float row = 0.98f, joint = 0.075f;
-        for (var x = -Edge.X - 13; x < Edge.X + 13; x += row)
-            for (var y = -Edge.Y - 17 - dice.NextSingle(); y < Edge.Y + 17;)
-            {
-                var wide = 0.95f + dice.NextSingle() * 0.65f;
-                // The rows bend, as they were laid by eye.
-                var at = new Vector2(x + 0.55f * MathF.Sin(y * 0.19f) + 0.2f * MathF.Sin(y * 0.53f + 1), y + wide / 2);
-                y += wide;
-                if (MathF.Abs(at.X) < Edge.X - 1 && MathF.Abs(at.Y) < Edge.Y - 2) continue;
-                var paved = Paved(at);
-                if (paved > 0.3f + dice.NextSingle() * 0.25f) Cobble(floor, at, new(row / 2 - joint, wide / 2 - joint), dice, 0.25f + 0.4f * paved);
-                else if (paved > 0.1f && dice.Next(5) == 0) Tuft(floor, at, away, dice);
-            }
+        const float row = 0.64f, joint = 0.045f;
+        foreach (var (middle, half) in _paved)
+            for (var x = -half.X + row / 2; x < half.X; x += row)
+                for (var y = -half.Y - dice.NextSingle() * 0.5f; y < half.Y - 0.2f;)
+                {
+                    var wide = 0.6f + dice.NextSingle() * 0.4f;
+                    Cobble(floor, middle + new Vector2(x, y + wide / 2), new(row / 2 - joint, wide / 2 - joint), dice);
+                    y += wide;
+                }
     }
 
     /// <summary>Lays a rounded stone, whose far edge catches the light and whose near one lies in the shade.</summary>
-    /// <param name="clear">How far it stands out from the earth around it, up to 1.</param>
-    private void Cobble(Flats floor, Vector2 at, Vector2 half, Random dice, float clear = 1)
+    private void Cobble(Flats floor, Vector2 at, Vector2 half, Random dice)
     {
-        var stone = Lit(Shaded(Trodden.Mix(_stone.Mix(_pale, 0.56f + dice.Next(4) * 0.1f).Light(0.06f + 0.025f * dice.Next(5)), clear), at), at);
+        var stone = Lit(Shaded(_stone.Mix(_pale, 0.3f + dice.Next(4) * 0.12f).Light(0.06f + 0.025f * dice.Next(5)), at), at);
         var (bent, narrow) = ((dice.NextSingle() - 0.5f) * 0.12f, 0.68f + dice.NextSingle() * 0.14f);
         Vector3 At(float x, float z) => new(at.X + x * half.X + bent * z, _floor - 0.08f, at.Y + z * half.Y);
         foreach (var (from, to, wide, next, near, far) in new[] { (-1f, -0.62f, narrow, 1f, 0.14f, 0.09f), (-0.62f, 0.5f, 1f, 1f, 0.03f, 0f), (0.5f, 1f, 1f, narrow, -0.08f, -0.18f) })
-            floor.Quad(At(from, -wide), At(from, wide), At(to, next), At(to, -next), Toned(stone, near * clear), Toned(stone, far * clear));
+            floor.Quad(At(from, -wide), At(from, wide), At(to, next), At(to, -next), Toned(stone, near), Toned(stone, far));
 
         static Color Toned(Color color, float light) => light < 0 ? color.Dark(-light) : color.Light(light);
     }
@@ -445,15 +451,22 @@ internal sealed class LandShape
             if (i % 6 > 0) Tuft(floor, at, away, dice);
             else
             {
-                var petal = Lit(Shaded(Color.Rgb(0xF8F2F4), at), at);
-                foreach (var (x, z) in new[] { (0.13f, 0f), (-0.13f, 0f), (0f, 0.14f), (0f, -0.14f) }) Dot(at + new Vector2(x, z), 0.13f, petal);
-                Dot(at, 0.09f, Lit(Color.Rgb(0xE0A030), at), 0.03f);
+                for (var k = dice.Next(1, 4); k > 0; k--) Daisy(floor, at + new Vector2(k % 2 * 0.75f, k * 0.5f), 0.2f + k * 0.03f);
             }
         }
+    }
 
-        void Dot(Vector2 at, float half, Color color, float up = 0) => floor.Quad(Place(at, -half, 0, up), Place(at, 0, half, up), Place(at, half, 0, up), Place(at, 0, -half, up), color);
-
-        Vector3 Place(Vector2 at, float x, float z, float up) => new(at.X + x, _floor - 0.06f + up, at.Y + z);
+    /// <summary>Draws a daisy with a golden heart.</summary>
+    private void Daisy(Flats floor, Vector2 at, float size)
+    {
+        const int petals = 7;
+        var (white, gold) = (Lit(Shaded(Color.Rgb(0xFFFAF4), at), at), Lit(Color.Rgb(0xF4B02C), at));
+        Vector3 Place(float turn, float far, float up) => MathF.SinCos(turn * MathF.Tau / petals) is var (sin, cos) ? new(at.X + cos * far * size, _floor - 0.06f + up, at.Y + sin * far * size) : default;
+        for (var i = 0; i < petals; i++)
+        {
+            floor.Quad(Place(i, 0, 0), Place(i + 0.42f, 0.85f, 0), Place(i, 1.15f, 0), Place(i - 0.42f, 0.85f, 0), white.Dark(0.06f), white);
+            floor.Quad(Place(i, 0, 0.06f), Place(i + 1, 0.46f, 0.06f), Place(i + 0.5f, 0.48f, 0.06f), Place(i, 0.46f, 0.06f), gold);
+        }
     }
 
     /// <summary>Lets grass hang over both edges of the paths, as over those of the tiles.</summary>

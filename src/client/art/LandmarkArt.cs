@@ -195,12 +195,7 @@ internal static class LandmarkArt
         s.Block(white, new(0, 2.2f, 0), 1.16f, 0.98f, 0.14f, 0.03f);
         s.Block(Dark(land), new(0, 2.3f, 0.03f), 0.9f, 0.78f, 0.14f, 0.02f);
         foreach (var (x, y, size) in new[] { (-0.22f, 2.42f, 0.27f), (0.2f, 2.4f, 0.3f), (0, 2.56f, 0.27f) }) s.Ball(hay, new(x, y, 0.14f), size, size * 0.8f, 0.22f, 10);
-        using (s.At(new(1.45f, 0.62f, 0.5f), pitch: -16))
-        {
-            s.Horn(wood, 0.09f, 0.09f, [.. Enumerable.Range(0, 17).Select(static i => MathF.SinCos(i * MathF.Tau / 16) is var (sin, cos) ? new Vector3(cos, sin, 0) * 0.62f : default)]);
-            for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 45)) s.Block(new(wood.Color.Light(0.15f), 0), new(0, -0.6f, 0), 0.09f, 1.2f, 0.07f, 0.02f);
-            s.Ball(wood, default, 0.15f, 0.15f, 0.12f, 8);
-        }
+        using (s.At(new(1.45f, 0.62f, 0.5f), pitch: -16)) TownArt.Wheel(s, wood);
         foreach (var (x, z, size) in new[] { (-1.5f, 0.75f, 0.42f), (-0.95f, 1.05f, 0.32f), (-1.75f, 1.25f, 0.27f) })
         {
             s.Loft(new(Color.Rgb(0xE88A34), Brushwork.Leafy), 14, new(0, size * 0.6f, size * 0.6f, Dx: x, Dz: z), new(size * 0.35f, size, size, Dx: x, Dz: z, Fold: 0.07f), new(size, size * 0.95f, size * 0.95f, Dx: x, Dz: z, Fold: 0.07f), new(size * 1.35f, size * 0.4f, size * 0.4f, Dx: x, Dz: z));

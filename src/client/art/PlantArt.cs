@@ -98,7 +98,7 @@ internal static class PlantArt
             {
                 var (up, (z, x)) = (0.9f - i * 0.065f, MathF.SinCos(i * 2.39996f));
                 var around = MathF.Sqrt(1 - up * up);
-                s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Crowned), new(x * around * 1.12f, 0.62f + up * 0.9f, MathF.Abs(z) * around * 0.98f), 0.13f, 0.12f, 0.13f, 6);
+                s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Crowned), new(x * around * 1.2f, 0.62f + up * 0.98f, MathF.Abs(z) * around * 1.06f), 0.13f, 0.12f, 0.13f, 6);
             }
         }
     }
@@ -110,53 +110,27 @@ internal static class PlantArt
         (new(0.56f, 0.38f, 0), 0.48f), (new(-0.46f, 0.42f, 0), 0.54f), (new(0.1f, 0.66f, 0), 0.5f),
     ];
 
-    /// <summary>Builds a head of leaves. It is one body with a few round parts, out of which soft clumps of leaves bulge, so that only its outer edge is drawn.</summary>
+    /// <summary>Builds a head of leaves. It is one soft body, out of which round clumps bulge that melt into each other, so that only its outer edge is drawn.</summary>
     /// <param name="wide">How far the round parts lie to the sides. Below 0 the head is mirrored.</param>
     /// <param name="high">How far the upper ones rise.</param>
     internal static void Crown(Solid s, Color leaf, Vector3 at, float size, float wide = 1, float high = 1)
     {
-        const int sides = 28, lines = 13, clumps = 42;
+        const int sides = 56, lines = 28, clumps = 26;
+        const float firm = 22;
         using var place = s.At(at, scale: size);
-        var sun = leaf.B > leaf.R ? Color.Rgb(0x9AE4E0) : _sun;
         var parts = _clouds.Select(c => (At: c.At * new Vector3(wide, c.At.Y > 0 ? high : 1, 1), c.Half)).ToArray();
-        s.Skin(new(leaf.Dark(0.14f), Crowned), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i =>
-        {
-            var ((up, around), (z, x)) = (MathF.SinCos(-0.75f + k * 2.316f / (lines - 1)), MathF.SinCos(i * MathF.Tau / sides));
-            return Outside(new(x * around, up, z * around)).At;
-        }).ToArray())]);
-        for (var i = 0; i < clumps; i++)
-        {
-            var (up, (z, x)) = (-0.6f + (i + 0.5f) * 1.6f / clumps, MathF.SinCos(i * 2.39996f));
-            var around = MathF.Sqrt(1 - up * up);
-            if (up * 0.7f + z * around < -0.25f) continue;
-            var (root, normal) = Outside(new(x * around, up, z * around));
-            var down = Vector3.Normalize(new Vector3(normal.X, -0.7f, normal.Z + 0.2f) is var fall ? fall - normal * Vector3.Dot(fall, normal) : default);
-            var side = Vector3.Cross(down, normal);
-            var light = Vector3.Dot(normal, new(-0.42f, 0.8f, 0.42f));
-            Paint tone = new(light > 0.8f ? leaf.Mix(sun, 0.16f) : light > 0.3f ? leaf : leaf.Dark(0.07f), Crowned);
-            var half = 0.28f + i * 5 % 4 * 0.055f;
-            // Its rim lies inside the head, so that clumps melt into each other.
-            s.Skin(tone, [.. new[] { (1f, -0.07f), (0.8f, 0.03f), (0.45f, 0.085f), (0f, 0.1f) }.Select(line => Enumerable.Range(0, 12).Select(k =>
-                MathF.SinCos(k * MathF.Tau / 12) is var (sin, cos) ? root + line.Item1 * half * (cos * down + 1.2f * sin * side) + line.Item2 * normal : default).ToArray())]);
-            if (light < 0.5f) continue;
-            // In the sun single leaves hang over its lower edge.
-            foreach (var turn in new[] { -0.75f, -0.25f, 0.25f, 0.75f })
-            {
-                var (sin, cos) = MathF.SinCos(turn);
-                var (along, across) = (cos * down + sin * side, cos * side - sin * down);
-                Vector3[] Edge(float to) => [.. new[] { (0.4f, 0f), (0.75f, 0.2f), (0.95f, 0.24f), (1.12f, 0.15f), (1.2f, 0f) }.Select(point => root + half * point.Item1 * along + to * half * point.Item2 * across + (0.125f - point.Item1 * 0.07f) * normal)];
-                s.Strip(tone, Edge(-1), Edge(1));
-            }
-        }
+        var tops = Enumerable.Range(0, clumps).Select(i => Way(-0.6f + (i + 0.5f) * 1.6f / clumps, i * 2.39996f)).ToArray();
+        s.Skin(new(leaf, Crowned), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i => Outside(Way(MathF.Sin(-0.75f + k * 2.316f / (lines - 1)), i * MathF.Tau / sides))).ToArray())]);
 
-        // Returns the outermost point in a direction, and where the surface looks to there.
-        (Vector3 At, Vector3 Normal) Outside(Vector3 way)
-        {
-            var (most, found) = (0f, parts[0]);
-            foreach (var part in parts)
-                if (Vector3.Dot(way, part.At) is var along && along * along - part.At.LengthSquared() + part.Half * part.Half is >= 0 and var rest && along + MathF.Sqrt(rest) is var far && far > most) (most, found) = (far, part);
-            return (way * most, Vector3.Normalize(way * most - found.At));
-        }
+        static Vector3 Way(float up, float turn) => MathF.Sqrt(1 - up * up) is var around && MathF.SinCos(turn) is var (z, x) ? new(x * around, up, z * around) : default;
+
+        // Returns the place of the surface in a direction.
+        Vector3 Outside(Vector3 way) =>
+            way * (MathF.Log(parts.Sum(part => MathF.Exp(firm * Far(way, part)))) / firm - 0.08f + 0.24f * tops.Max(top => MathF.Max(0, 1 - 11 * (1 - Vector3.Dot(way, top)))));
+
+        // Returns how far a round part reaches in a direction.
+        static float Far(Vector3 way, (Vector3 At, float Half) part) =>
+            Vector3.Dot(way, part.At) is var along && along * along - part.At.LengthSquared() + part.Half * part.Half is >= 0 and var rest ? along + MathF.Sqrt(rest) : 0;
     }
 
     /// <summary>Builds a fallen trunk along the x axis, with moss and a few mushrooms on it.</summary>
@@ -278,6 +252,21 @@ internal static class PlantArt
         using var place = s.At(at, scale: size);
         Cloud(s, land.Leaf.Light(0.06f), new(0, 0.12f, 0), 0.62f, 0.4f);
         foreach (var (x, y, z) in new[] { (-0.36f, 0.42f, 0.2f), (0.02f, 0.6f, 0.08f), (0.4f, 0.4f, 0.16f), (0.06f, 0.3f, 0.5f) }) s.Ball(new(blossom, Leafy), new(x, y, z), 0.22f, 0.18f, 0.22f, 6);
+    }
+
+    /// <summary>Builds a well-kept bed: rows of flowers, the tall ones behind, in an edging of stones.</summary>
+    /// <param name="half">Half the length of the bed.</param>
+    internal static void Border(Solid s, Land land, float half)
+    {
+        s.Block(new(Color.Rgb(0x6A4A34).Mix(land.Around, 0.15f), Leafy), new(0, -0.1f, 0), half * 2, 0.24f, 1.9f, 0.08f);
+        var count = (int)(half * 2 / 0.62f);
+        for (var i = 0; i < count; i++)
+        {
+            var x = (i + 0.5f) * half * 2 / count - half;
+            s.Block(new(land.Stone.Light(0.1f + i * 3 % 4 * 0.06f), Leafy), new(x, -0.1f, 1), half * 2 / count - 0.05f, 0.34f, 0.32f, 0.08f);
+            Flowers(s, land, new(x, 0.1f, -0.5f + i % 2 * 0.12f), Color.Rgb(i % 3 == 0 ? 0xF6F0FF : 0xE8697E), 0.78f);
+            if (i % 2 == 0) Flowers(s, land, new(x + 0.3f, 0.08f, 0.4f), Color.Rgb(0xFFD050), 0.62f);
+        }
     }
 
     /// <summary>Builds a fir. Snow or the sun lies on the upper part of each row of branches.</summary>

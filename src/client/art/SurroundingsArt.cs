@@ -243,36 +243,46 @@ internal static class SurroundingsArt
                     using (Face(at, size)) PlantArt.Great(standing, _land, theme, Art.Tree.Low, dice);
         }
 
-        /// <summary>Houses stand beside the board at both sides of the street. Behind it there are none, as the window's edge would cut them off.</summary>
+        /// <summary>Houses stand around a village green, and the roofs of others lead out of it at the far corners. What is small lies before the board at the left, as panels lie at the right.</summary>
         private void Town(int kind)
         {
-            var well = new Vector2(ground.Edge.X * 0.62f, -ground.Edge.Y - Beside / 2 - 0.2f);
-            ground.Stand(well, 2.3f);
-            using (Face(well, 0.86f))
+            var (x, y, side) = (ground.Edge.X, ground.Edge.Y, MathF.Sign(_mark.Y));
+            House(new(-x * 0.5f, -side * (y + 2.7f)), 3.6f, 0x5E9A9C, kind == 3);
+            House(new(x * 0.84f, y + 2.7f), 3.5f, 0xDC6E4A);
+            House(new(x * 0.84f, -y - 2.7f), 3.5f, 0xD89A48);
+            foreach (var (far, away, roof) in new[] { (1.2f, -0.6f, 0xDC6E4A), (2.4f, 3.6f, 0x5E9A9C) })
+                foreach (var end in new[] { -1, 1 })
+                    using (Face(new(-x - far, end * (y + away + (end > 0 ? 1.6f : 0))), 0.62f)) TownArt.Cottage(standing, _land, 3.4f, Color.Rgb(roof));
+            Put(new(x + 4.6f, -y - 1.9f), 2.1f, 0.8f, () =>
+            {
                 if (kind == 0) TownArt.Well(standing, _land);
                 else if (kind == 2) TownArt.Stall(standing, _land);
                 else TownArt.Fountain(standing, _land);
-            foreach (var side in new[] { -1, 1 })
-                for (var row = 0; row < 3; row++)
-                    foreach (var away in new[] { 2.9f, 8.4f })
-                        if (new Vector2(ground.Edge.X * (row * 0.8f - 0.72f) + dice.More(-0.4f, 0.4f), side * (ground.Edge.Y + away + dice.More(0, 0.3f))) is var at && Vector2.Distance(at, well) > 6)
-                            House(at, dice.More(3.3f, 3.9f));
-            // Flowers grow where the lane begins.
-            foreach (var (x, y, size) in new[] { (2.5f, -2.7f, 0.9f), (3.2f, -3.2f, 0.75f), (3.1f, 2.8f, 0.95f), (3.7f, 3.9f, 0.7f) })
-                if (ground.Glade with { X = ground.Edge.X } + new Vector2(x, y) is var at) PlantArt.Flowers(standing, _land, new(at.X, ground.HeightAt(at), at.Y), Color.Rgb(size > 0.8f ? 0xFFD85A : 0xF08A9A), size);
-            // A tree stands before the board at the left, where no panel lies.
-            var tree = new Vector2(ground.Edge.X + 4.4f, -ground.Edge.Y - 1.8f);
-            ground.Stand(tree, 1.8f);
-            using (Face(tree, 1.25f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
+            });
+            Put(new(x + 3.8f, -y + 5.9f), 2, 1, () =>
+            {
+                PlantArt.Border(standing, _land, 2.6f);
+                using (standing.At(new(-2.85f, 0, -1.3f))) TownArt.Fence(standing, 5.7f);
+            });
+            Put(new(x + 4.1f, -y + 12.7f), 1.7f, 0.9f, () => TownArt.Cart(standing, _land));
+            Put(new(x + 5.4f, y + 3.6f), 1.6f, 0.95f, () => PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice));
+
+            void Put(Vector2 at, float room, float scale, Action build)
+            {
+                ground.Stand(at, room);
+                using (Face(at, scale)) build();
+            }
         }
 
-        private void House(Vector2 at, float wide)
+        private void House(Vector2 at, float wide, int roof, bool isRuin = false)
         {
-            if (!IsFree(at, 0)) return;
-            ground.Stand(at, 1.9f);
+            ground.Stand(at - new Vector2(isAcross ? 1 : 0, 0), 1.9f);
+            // The door is to the right of the middle.
+            var door = wide * 0.21f * SizeAt(at, isAcross);
+            ground.Pave(at + (isAcross ? new(1.35f, door) : new(door, -1.35f)), isAcross ? new(0.95f, 1.15f) : new(1.15f, 0.95f));
             using (Face(at))
-                if (dice.Next(4) == 0) TownArt.Ruin(standing, _land, wide, dice);
-                else TownArt.Cottage(standing, _land, wide, Color.Rgb(dice.Next(2) == 0 ? 0xDC6E4A : 0x6A9C98));
+                if (isRuin) TownArt.Ruin(standing, _land, wide, dice);
+                else TownArt.Cottage(standing, _land, wide, Color.Rgb(roof));
         }
 
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>

@@ -13,7 +13,7 @@ internal static class TownArt
         const float deep = 1, eaves = 2.1f, ridge = 3.3f, over = 0.3f;
         var half = wide / 2;
         Paint wall = new(Color.Rgb(0xF2E4C6).Mix(land.Around, 0.08f), Brushwork.Leafy), beam = new(Color.Rgb(0x9A6C44), 0), white = new(Color.Rgb(0xFFF6E0), 0), colour = new(Color.Rgb(0x4E8FB0), 0), stone = new(land.Stone.Light(0.2f), 0);
-        using var turned = s.At(new(0, 0, -1), yaw: 14);
+        using var turned = s.At(new(0, 0, -1), yaw: 3);
         using (s.At(new(-half, 0, 0), yaw: 90)) s.Slab(wall, wall, wide, 0.05f, new(-deep, 0), new(deep, 0), new(deep, eaves), new(0, ridge - 0.1f), new(-deep, eaves));
         s.Block(stone, new(0, -0.1f, 0), wide + 0.14f, 0.36f, deep * 2 + 0.14f, 0.05f);
         // Broad rows of tiles lie over each other. Growth would hide them, and only lies on them as snow.
@@ -155,6 +155,34 @@ internal static class TownArt
         using (s.At(new(0, 0.2f, 0))) PlantArt.Strokes(s, hay, 1.3f, 2.1f, 60, 0.5f, 0.05f);
         s.Loft(new(Wood(land).Color.Dark(0.1f), Brushwork.Leafy), 14, new(0.98f, 1.38f, 1.38f), new(1.1f, 1.34f, 1.34f));
         s.Limb(Wood(land), new(0, 2.2f, 0), new(0.06f, 2.9f, 0), 0.08f, 0.06f, 5);
+    }
+
+    /// <summary>Builds a wheel with spokes around the origin.</summary>
+    internal static void Wheel(Solid s, Paint wood)
+    {
+        s.Horn(wood, 0.09f, 0.09f, [.. Enumerable.Range(0, 17).Select(static i => MathF.SinCos(i * MathF.Tau / 16) is var (sin, cos) ? new Vector3(cos, sin, 0) * 0.62f : default)]);
+        for (var i = 0; i < 4; i++) using (s.At(default, roll: i * 45)) s.Block(new(wood.Color.Light(0.15f), 0), new(0, -0.6f, 0), 0.09f, 1.2f, 0.07f, 0.02f);
+        s.Ball(wood, default, 0.15f, 0.15f, 0.12f, 8);
+    }
+
+    /// <summary>Builds a cart full of hay, whose shafts rest on the ground.</summary>
+    internal static void Cart(Solid s, Land land)
+    {
+        Paint wood = new(Color.Rgb(0xA8744A).Mix(land.Side, 0.1f), Brushwork.Leafy), pale = new(wood.Color.Light(0.2f), Brushwork.Leafy), dark = new(wood.Color.Dark(0.3f), 0);
+        var hay = Color.Rgb(0xEBC25E).Mix(land.Around, 0.08f);
+        using (s.At(new(0, 0.72f, 0), roll: -5))
+        {
+            s.Block(wood, default, 3, 0.7f, 1.7f, 0.05f, 1.06f);
+            foreach (var high in new[] { 0.02f, 0.5f }) s.Block(pale, new(0, high, 0.04f), 3.16f, 0.16f, 1.8f, 0.03f);
+            using (s.At(new(0, 0.6f, 0)))
+            {
+                s.Loft(new(hay, Brushwork.Leafy), 20, new(0, 1.5f, 0.9f, 3), new(0.35f, 1.6f, 1, Fold: 0.06f), new(0.85f, 1.1f, 0.7f, Fold: 0.06f), new(1.1f, 0.4f, 0.25f), new(1.12f, 0.02f, 0.02f));
+                PlantArt.Strokes(s, hay, 1.55f, 1.1f, 44, 0.45f, 0.05f);
+            }
+            s.Limb(pale, new(-1.5f, 0.1f, 0.6f), new(-3, -0.85f, 0.6f), 0.08f, 0.07f, 6);
+            s.Limb(pale, new(-1.5f, 0.1f, -0.6f), new(-3, -0.85f, -0.6f), 0.08f, 0.07f, 6);
+        }
+        using (s.At(new(0.3f, 0.66f, 1.08f), scale: 1.12f)) Wheel(s, dark);
     }
 
     /// <summary>Builds a round fountain of hewn stones. Water runs over the edge of its bowl.</summary>
