@@ -1059,6 +1059,36 @@ public class BattleTouchTests
         Assert.IsType<ActiveAbilityMessage>(Assert.Single(untouched.Messages));
     }
 
+    /// <summary>The enemy is out of reach of the chosen tile, but not of another one. The player is asked whether his hero shall go there, and nothing contradicts his answer.</summary>
+    [Fact]
+    public void WhoeverHasChosenATileTooFarAwayIsAskedAboutANearerOne()
+    {
+        using var world = GameWorld.Open();
+        ContentTexts.Start(Folders.Content);
+        var view = Begin(world, ["sarmaAlmoric"], [(3, 1)], (3, 5));
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemy, state) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!, view.Runner.Match.GetState());
+        var (entity, target) = (state.Get(hero.Id)!, state.Get(enemy.Id)!);
+        var far = view.Runner.BattleQuery.GetMovableTilesFor(entity, false, new()).First(it => view.Query.GetInvalidTargetReason(entity, new(it), target, entity.GetNormalAttackType()).IsInvalid());
+        Untouched untouched = new();
+        view.Runner.AddMessageBlocker(untouched);
+        var question = KalnLocalization.Translate("UI/BattleFlyout_CannotStrike_UseMarked")!.Replace("{[WHY]}", KalnLocalization.Translate("UI/BattleFlyout_CannotStrike_FarThere"), StringComparison.Ordinal);
+        Tap(world, hero.Tiles[0].Position);
+        Tap(world, view.GameViews.GetTileView(far.Id)!.Position);
+        Tap(world, enemy.Tiles[0].Position);
+        Assert.True(IsAsked());
+        var marked = view.Query.SelectedTile!;
+        Assert.NotSame(far, marked);
+        Assert.Empty(untouched.Messages);
+        Tap(world, enemy.Tiles[0].Position);
+        Step(world, 5);
+        var (at, to) = (view.GameViews.GetTileView(marked.Id)!.LogicalPosition, Assert.IsType<MoveUnitMessage>(untouched.Messages[0]).UnitFeetPositions![0]);
+        Assert.Equal((at.Column, at.Row), (to.Column, to.Row));
+        Assert.False(IsAsked());
+
+        bool IsAsked() => SceneObject.FindAll<TextLabel>().Any(it => it.ActiveAndEnabled && string.Equals(it.Text, question, StringComparison.OrdinalIgnoreCase));
+    }
+
     /// <summary>Yorrick's spikes can be put onto a friend's tile, too: a tap there aims, but a pull leads the friend.</summary>
     [Theory, InlineData(false), InlineData(true)]
     public void WhoeverPullsAnotherHeroLeadsHimWhateverIsChosen(bool isTileMarked)

@@ -80,6 +80,37 @@ public class CrowdTests
         }
     }
 
+    /// <summary>Three shots in a row hit somebody right in front of a hero. Their numbers don't rise onto the hero, who would seem to be struck.</summary>
+    [Fact]
+    public void NumbersOfManyBlowsStayAwayFromWhoStandsBehind()
+    {
+        using var world = GameWorld.Open(1280, 800);
+        PerWorld<Camera.Hand>.Current.Render = static (_, _) => { };
+        ContentTexts.Start(Folders.Content);
+        var battle = new ContentBattleSource(1).Create(1, ["sarmaAlmoric"], ["skorrNpc2TutFlensedOne"], PlayerType.Human);
+        BattleTouchTests.Place(battle, [(3, 3)], [(5, 3)]);
+        var view = BattleScene.Open(battle, 3, 1, autoPlay: false);
+        for (var i = 0; i < 200; i++) world.Step(1 / 30f);
+        var units = view.GameViews.GetAllUnitViews().ToList();
+        var (hero, enemy) = (units.Find(it => it.IsFriend)!, units.Find(it => !it.IsFriend)!);
+        var camera = SceneObject.FindAll<Camera>().First(c => c.SceneObject.Tag == "MainCamera");
+        for (var blow = 0; blow < 3; blow++)
+        {
+            enemy.ShowHpArmorFlyout(56 - blow, 0, 0, false, false, false);
+            for (var i = 0; i < 5; i++)
+            {
+                world.Step(1 / 30f);
+                Assert.All(SceneObject.FindAll<DamageHud>().Where(it => it.ActiveAndEnabled), it => Assert.True(To(enemy, it) < To(hero, it), $"{it.OnScreen}"));
+            }
+        }
+
+        float To(UnitView unit, DamageHud number)
+        {
+            var chest = camera.WorldToScreen(unit.Tiles[0].Position + new Vector3(0, 0, TileArt.Row / 2));
+            return Vector2.Distance(new(chest.X, chest.Y), number.OnScreen.Center);
+        }
+    }
+
     /// <summary>An earlier number, which a later one has pushed up, is gone so soon that it may cross the bar of somebody behind.</summary>
     private static float MostOf(string kind, string other) =>
         (kind, other) is (Earlier, "Bar") or ("Bar", Earlier) ? 1 : MostOfNumbers(kind.Replace(Earlier, "Number"), other.Replace(Earlier, "Number"));

@@ -34,7 +34,7 @@ internal sealed class BattleWordsPage : GalleryPage
         ("Answers to taps", (_, flyouts) => All(flyouts.ShowNoActionsLeft, flyouts.ShowEnemyTurn, flyouts.ShowSelectEnemy, flyouts.ShowSelectFriend)),
         ("Answers to blows that are refused", (_, flyouts) => All(at => flyouts.ShowNoTargetsInfRange(at, forHudUi: false), flyouts.ShowNobodyToStrike,
             at => flyouts.ShowCannotStrike(at, CannotStrike.Crowded), at => flyouts.ShowCannotStrike(at, CannotStrike.CrowdedThere), at => flyouts.ShowCannotStrike(at, CannotStrike.Taunted), at => flyouts.ShowCannotStrike(at, CannotStrike.NotBeside))),
-        ("Answers to blows from a chosen tile", (_, flyouts) => All(at => flyouts.ShowCannotStrike(at, CannotStrike.FarThere), at => flyouts.ShowCannotStrike(at, CannotStrike.HiddenThere), at => flyouts.ShowCannotStrike(at, CannotStrike.NotThere))),
+        ("Answers to blows from a chosen tile", (_, flyouts) => All(at => flyouts.ShowCannotStrike(at, CannotStrike.FarThere), at => flyouts.ShowCannotStrike(at, CannotStrike.HiddenThere), at => flyouts.ShowCannotStrike(at, CannotStrike.NotThere), at => flyouts.ShowCannotStrike(at, CannotStrike.FarThere, isOtherTileMarked: true))),
         ("Answers to moves that are refused", (_, flyouts) => All(at => flyouts.ShowCannotGo(at, CannotGo.Far), at => flyouts.ShowCannotGo(at, CannotGo.Taken), at => flyouts.ShowCannotGo(at, CannotGo.Moved))),
     ];
 

@@ -37,6 +37,7 @@ public sealed class BattleStatusHud : Behaviour
     private Func<string> _getObjectiveOfMode = null!;
     private Func<bool> _areRoundsLeftShown = null!;
     private float _wait;
+    private int? _keptIn;
     private bool _isAlone, _isCornerTaken;
 
     /// <param name="isCornerTaken">Whether another panel occupies the enemies' corner.</param>
@@ -126,6 +127,9 @@ public sealed class BattleStatusHud : Behaviour
         Look();
     }
 
+    /// <summary>Keeps the words and the round of the former turn for this frame, while its last blows are still read.</summary>
+    internal void KeepTurn() => _keptIn = Clock.Frame;
+
     private void Look()
     {
         if (_views == null) return;
@@ -138,11 +142,14 @@ public sealed class BattleStatusHud : Behaviour
         InDanger = able.FirstOrDefault(_query.ShouldLeave);
         if ((_getObjectiveOfMode() ?? _getPoints?.Invoke()) is { } objective) _objective.Text = objective;
         var isBefore = player == EntityId.NO_ENTITY;
-        var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);
-        (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));
-        _turnPanel.Style(isOwnTurn && player == people[0] || isBefore || isAlly ? "card.own" : "card.enemy");
-        var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
-        _round.Text = _maxRounds is { } max && !_areRoundsLeftShown() ? $"{round}<size=55%> / {max}</size>" : round.ToString();
+        if (!(Clock.Frame - _keptIn <= 1))
+        {
+            var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);
+            (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));
+            _turnPanel.Style(isOwnTurn && player == people[0] || isBefore || isAlly ? "card.own" : "card.enemy");
+            var round = Math.Max(1, _query.AmountOfTurnsStartedByCurrentPlayer);
+            _round.Text = _maxRounds is { } max && !_areRoundsLeftShown() ? $"{round}<size=55%> / {max}</size>" : round.ToString();
+        }
 
         // Before the battle no portraits are shown, because the board stands higher then and the units themselves would be right behind them.
         ShowUnits(isBefore ? [] : _views.GetAllUnitViews(), usable, isBefore);

@@ -294,6 +294,7 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
         var (query, views) = (_visualBattleQuery, _kalnGameViews);
         query.SetBattleObscured();
         views?.PauseLogic();
+        _status.KeepTurn();
         RunToEnd(PlayAfterNumbers(), () =>
         {
             _turnChangedPopupAnimation.SampleFirstFrameAndStop();
@@ -306,7 +307,11 @@ public sealed partial class KalnGameHud : Behaviour, IKalnGameHud, ITileFlyouts,
     /// <summary>Shows the text of the new turn after the last numbers, so that both are read. The numbers stay as long at double speed.</summary>
     private IEnumerator PlayAfterNumbers()
     {
-        for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.ReadingDelta) yield return null;
+        for (var left = LongestReading; left > 0 && _flyoutManager?.IsShowingDamage == true; left -= Clock.ReadingDelta)
+        {
+            _status.KeepTurn();
+            yield return null;
+        }
         var popup = HudClips.Play(_turnChangedPopupAnimation);
         while (popup.MoveNext()) yield return popup.Current;
     }

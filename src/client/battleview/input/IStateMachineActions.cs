@@ -135,7 +135,10 @@ public interface IStateMachineActions : IDisposable
     void FlyoutAbilityError(IBrokenTargetingRule rule, IEntity entity);
 
     /// <summary>Tells why the target can't be attacked from the tile that was chosen.</summary>
-    void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile);
+    void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile, bool isOtherMarked);
+
+    /// <summary>Lets the answers to earlier taps go.</summary>
+    void EndAnswers();
     void FlyoutDeepstrikeOntoPowerUp(IEntity entity);
     void FlyoutNoActionsLeft(IEntity entity);
     void FlyoutActsByItself(IEntity unit);

@@ -889,11 +889,12 @@ public sealed class StateMachineActions : IStateMachineActions
         else if (rule.Type == TargetingRule.TargetIsInRange && _boardSelection.SelectedUnit is { } user && _visualBattleQuery.GetOrSelectedAbility(user)?.ActiveAbility is { IsAimedBeside: true }) _flyoutManager.ShowCannotStrike(at, CannotStrike.NotBeside);
         else _flyoutManager.ShowAbilityError(rule, at, forHudUi: false);
     });
-    public void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile) => Fly(target, at => _flyoutManager.ShowCannotStrike(at, rule.Type switch
+    public void FlyoutNotFromThere(IBrokenTargetingRule rule, IEntity? target, IEntity tile, bool isOtherMarked) => Fly(target, at => _flyoutManager.ShowCannotStrike(at, rule.Type switch
     {
         TargetingRule.TargetIsInRange when _boardSelection.SelectedUnit is { } unit && _visualBattleQuery.IsTooCrowdedToReach(unit, target, from: tile) => CannotStrike.CrowdedThere,
         TargetingRule.TargetIsInRange => CannotStrike.FarThere, TargetingRule.TargetIsUnobscured => CannotStrike.HiddenThere, _ => CannotStrike.NotThere,
-    }));
+    }, isOtherMarked));
+    public void EndAnswers() => _flyoutManager.EndAnswers();
 
     /// <summary>Tells why the unit can't attack the enemy.</summary>
     /// <param name="unit">Null if none is selected.</param>

@@ -148,7 +148,11 @@ public sealed class FlyoutManager : Behaviour, IFlyoutManager
     public void ShowNobodyToStrike(Vector3 worldPositionSource) => User("NobodyToStrike", worldPositionSource);
     public void ShowFriendAgain(Vector3 worldPositionSource) => User("FriendAgain", worldPositionSource);
     public void ShowCannotGo(Vector3 worldPositionSource, CannotGo why) => User($"CannotGo_{why}", worldPositionSource);
-    public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why) => User($"CannotStrike_{why}", worldPositionSource);
+    public void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why, bool isOtherTileMarked = false)
+    {
+        var term = $"UI/BattleFlyout_CannotStrike_{why}";
+        User(text => text.Show(isOtherTileMarked ? "UI/BattleFlyout_CannotStrike_UseMarked" : term, ("WHY", HudTexts.Get(term))), worldPositionSource);
+    }
     public void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi) => Reach(KalnLocalization.Flyouts.AbilityErrorGeneric, worldPositionSource, forHudUi);
     public void ShowNoActionsLeft(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.NoActionsLeft, worldPositionSource);
     public void ShowEnemyTurn(Vector3 worldPositionSource) => User(KalnLocalization.Flyouts.EnemyTurn, worldPositionSource);

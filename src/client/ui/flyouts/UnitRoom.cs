@@ -39,8 +39,8 @@ internal sealed class UnitRoom
     /// <summary>The penalties for a name below its unit, for each step aside of it, and for covering anything that is read or looked at.</summary>
     private const float BelowName = 30, AsideName = 0.3f, OverRead = 0.5f;
 
-    /// <summary>The height of a number beside a body and its distance from the unit's rectangle, in parts of that, the distance that it keeps from others, the height over their heads that it leaves free, and the part of it that may lie on them.</summary>
-    private const float BesideBody = 0.36f, OfArms = 0.2f, Around = 18, OverHead = 26, Touches = 0.15f;
+    /// <summary>The height of a number beside a body and its distance from the unit's rectangle, in parts of that, the distance that it keeps from others, the heights over their heads and under their bars that it leaves free, and the part of it that may lie on them.</summary>
+    private const float BesideBody = 0.36f, OfArms = 0.2f, Around = 18, OverHead = 26, UnderBar = 14, Touches = 0.15f;
 
     /// <summary>The penalties for a number beside its unit, and for covering other texts.</summary>
     private const float ForBeside = 0.08f, OverNumber = 3;
@@ -177,9 +177,9 @@ internal sealed class UnitRoom
     /// <returns>The lower left corner in pixels.</returns>
     public Vector2 ForNumber(Rect about, Vector2 size, float unit, IEnumerable<Rect> words)
     {
-        // Whatever stands right over a head is taken for the number of that unit.
-        var (arms, over) = (new Vector2(AroundFigure / 2, 0) * unit, new Vector2(0, OverHead) * unit);
-        List<Rect> others = [.. Cells.Where(it => !about.Contains(it.Center)).Select(it => Rect.MinMax(it.Min - arms, it.Max + arms + over))], read = [.. words];
+        // Whatever stands right over a head or under a bar is taken for the number of that unit.
+        var (arms, over, under) = (new Vector2(AroundFigure / 2, 0) * unit, new Vector2(0, OverHead) * unit, new Vector2(0, UnderBar) * unit);
+        List<Rect> others = [.. Cells.Where(it => !about.Contains(it.Center)).Select(it => Rect.MinMax(it.Min - arms - under, it.Max + arms + over))], read = [.. words];
         var (best, least) = (Vector2.Zero, float.MaxValue);
         var (beside, away) = (about.Y + BesideBody * about.Height - size.Y / 2, OfArms * about.Width);
         Try(Over(about, size, unit), 0);

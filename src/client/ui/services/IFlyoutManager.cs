@@ -23,12 +23,12 @@ public interface IFlyoutManager
     void ShowNobodyToStrike(Vector3 worldPositionSource);
     void ShowFriendAgain(Vector3 worldPositionSource);
     void ShowCannotGo(Vector3 worldPositionSource, CannotGo why);
-    void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why);
+    void ShowCannotStrike(Vector3 worldPositionSource, CannotStrike why, bool isOtherTileMarked = false);
     void ShowNoTargetsOnBoard(Vector3 worldPositionSource, bool forHudUi);
     void ShowNoActionsLeft(Vector3 worldPositionSource);
     void ShowEnemyTurn(Vector3 worldPositionSource);
 
-    /// <summary>Lets the answers to taps fade, because another turn begins, in which they no longer hold.</summary>
+    /// <summary>Lets the answers to taps fade, because they no longer hold.</summary>
     void EndAnswers();
     void ShowResource(ResourceType resourceType, int amount, Vector3 worldPositionSource);
 

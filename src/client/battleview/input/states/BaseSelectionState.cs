@@ -59,6 +59,8 @@ public abstract class BaseSelectionState(SelectionServices services) : ISelectio
     public void OnFingerDownThisFrame(Vector3 position, IEntity? entityHit)
     {
         TouchInformation.SetStartPosition(position);
+        // Whatever this touch does, an earlier answer would contradict it.
+        _actions.EndAnswers();
         _pullable = null;
         OnFingerDownThisFrameInternal(position, entityHit);
     }
@@ -454,13 +456,14 @@ public abstract class BaseUnitSelectionState(SelectionServices services) : BaseS
     /// <summary>Suggests a tile for the attack. If the player has chosen another one, he is told why the target can't be attacked from there.</summary>
     protected void SuggestTile(IEntity? target, IEntity? tile, IEntity? chosenTile)
     {
-        if (chosenTile != null && chosenTile != tile) TellWhyNotFrom(chosenTile, target);
+        if (chosenTile != null && chosenTile != tile) TellWhyNotFrom(chosenTile, target, isOtherMarked: tile != MainTile);
         _stateChanger.SuggestMovementTile(_unit, target, tile, chosenTile);
     }
 
-    protected void TellWhyNotFrom(IEntity tile, IEntity? target)
+    /// <param name="isOtherMarked">Whether the unit would attack from another tile instead, to which the next tap sends it.</param>
+    protected void TellWhyNotFrom(IEntity tile, IEntity? target, bool isOtherMarked = false)
     {
-        if (Ability?.ActiveAbility is { } ability && _visualBattleQuery.GetInvalidTargetReason(_unit, new(tile), target, ability.Type) is var rule && rule.IsInvalid()) _actions.FlyoutNotFromThere(rule, target, tile);
+        if (Ability?.ActiveAbility is { } ability && _visualBattleQuery.GetInvalidTargetReason(_unit, new(tile), target, ability.Type) is var rule && rule.IsInvalid()) _actions.FlyoutNotFromThere(rule, target, tile, isOtherMarked);
     }
 
     /// <summary>Uses an ability on its owner if he is tapped and is one of its possible targets. Otherwise the tap would clear the selection.</summary>
