@@ -14,7 +14,7 @@ internal partial class UnitBuilder
     private const float HatHeight = 0.70f;
 
     /// <summary>How high the player sees the tops of hats at most, and the lower ends of those that would be higher; and which part of a height is seen from above.</summary>
-    private const float HighestHat = 1.95f, HatBegins = 1.25f, RiseSeen = 0.61f;
+    private const float HighestHat = 1.88f, HatBegins = 1.25f, RiseSeen = 0.61f;
 
     /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
     private const float BodyTurn = 42, HeadTurn = 16;
@@ -150,6 +150,18 @@ internal partial class UnitBuilder
         }
 
         Vector3 Aside(float degrees) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new(way * cos, 0, sin) : default;
+    }
+
+    /// <summary>Gives the figure a large head on a small body: from afar people look at faces. The hands keep their size, and so does what they hold.</summary>
+    private void Exaggerate()
+    {
+        var (neck, small, lower) = (_pivots[Skull], new Vector3(0.88f, 0.70f, 0.88f), new Vector3(0, IsAimed(_look.Weapon) || _look.Weapon == Weapon.Rocket ? -0.30f : -0.12f, 0));
+        _s.Bend(Place);
+        for (var i = 0; i < Bones; i++) _pivots[i] = Place(_pivots[i], i);
+        for (var i = 0; i < _tips.Count; i++) _tips[i] = (_tips[i].Bone, Place(_tips[i].At, _tips[i].Bone));
+        _hand = Place(_hand, RightArm);
+
+        Vector3 Place(Vector3 at, int bone) => bone switch { Skull => neck * small + (at - neck) * 1.2f, RightArm or LeftArm or Loose => at + lower, _ => at * small };
     }
 
     /// <summary>Draws a hand in that would be over the next tile.</summary>

@@ -20,6 +20,7 @@ internal sealed partial class UnitBuilder
         var rich = look.Trade == Trade.None ? 1 : 0.7f;
         if (b._isOnBoard) b._s.Painter = dab => FigurePaint.Touch(dab, rich);
         b.Make();
+        if (b._isOnBoard && look.Plan is < Plan.Hover) b.Exaggerate();
         // The small parts of a squad on the board would only be dark points, so they are left out.
         if (detail <= 0.6f && look.Members > 2) b._s.Simplify(0.3f);
         else if (detail <= 0.6f) b.Narrow(UnitArt.ScaleOnBoard(look, b._pivots));

@@ -67,10 +67,9 @@ public sealed record UnitLook(string UnitId, Faction Faction, Plan Plan, Weapon 
     public Mien Mien => Faction.Head switch
     {
         Head.Orc or Head.Insect or Head.Bird or Head.Skull or Head.Beard or Head.Lens => IsMean ? Mien.Angry : Crest % 2 == 0 ? Mien.Calm : Mien.Frank,
-        // Only one kind wears goggles.
         var head when Trade != Trade.None => Trade switch
         {
-            Trade.Marksman => Mien.Goggles, Trade.Caster => Mien.Beard, Trade.Soldier or Trade.Reaper => head is Head.Crown or Head.Spire ? Mien.Angry : Mien.Slits, _ => Mien.Angry,
+            Trade.Caster => Mien.Beard, Trade.Soldier or Trade.Reaper => head is Head.Crown or Head.Spire ? Mien.Angry : Mien.Slits, _ => Mien.Angry,
         },
         Head.Horned => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Slits, 1 => Mien.Angry, 2 => Mien.Visor, _ => Mien.Beard },
         Head.Spire => ((Crest + Crest / 5) % 4) switch { 0 => Mien.Visor, 1 => Mien.Calm, 2 => Mien.Slits, _ => Mien.Goggles },
