@@ -49,9 +49,9 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
 }
 
 /// <summary>The colours of a hero's clothes on the board. Each is clearly lighter or darker than the ones beside it.</summary>
-public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar)
+public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar, Color Hands)
 {
-    internal Costume(int coat, int lower, int belt, int collar) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar)) { }
+    internal Costume(int coat, int lower, int belt, int collar, int hands) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar), Color.Rgb(hands)) { }
 }
 
 /// <summary>The colours of the world, and ways to mix them. The interface's colours stand in its theme.</summary>
@@ -91,18 +91,18 @@ public static class Palette
     /// <summary>Returns the clothes of a hero: a coat of one strong colour, another one than that of the head or the weapon, with legs in its shade, and a pale or bright collar below the face.</summary>
     public static Costume Of(Stature hero) => hero switch
     {
-        Stature.Stork => new(0xF08A3C, 0xA85A34, 0x6A4430, 0xF6CE6C),
-        Stature.Knight => new(0x4C7CE0, 0x3C4E90, 0x6A4430, 0x86AEF4),
-        Stature.Hermit => new(0xEC8A34, 0x9C5830, 0x6A4430, 0xF6EAD0),
-        Stature.Wardrobe => new(0x4470D0, 0x3C4C8C, 0x6E4630, 0xF2E8D4),
-        Stature.Dancer => new(0x9A58C0, 0x70408E, 0xE0B05C, 0xE8CCE4),
-        Stature.Mantis => new(0x30A49C, 0x2C7078, 0x744C36, 0x7CD8CC),
-        Stature.Musketeer => new(0xE0709C, 0x94466C, 0x6E4630, 0xF4DEE6),
-        Stature.Porter => new(0x40AC60, 0x2E7450, 0x6E4630, 0xF0E4C0),
-        Stature.Smith => new(0x4484C8, 0x345888, 0x5C3C2A, 0xF2E6C8),
-        Stature.Sage => new(0x8C62D0, 0x604490, 0x744C36, 0xEADAA6),
-        Stature.Ranger => new(0x3C9C68, 0x2E6C54, 0x6E4630, 0xF6EAD0),
-        _ => new(0x9460D8, 0x66489A, 0x6E4630, 0xB88CEC),
+        Stature.Stork => new(0xF08A3C, 0xA85A34, 0xFFF0D4, 0xF6CE6C, 0x5CB4E0),
+        Stature.Knight => new(0x4C7CE0, 0x3C4E90, 0xFFC040, 0x86AEF4, 0xF0B88C),
+        Stature.Hermit => new(0xEC8A34, 0x9C5830, 0x9A3440, 0xF6EAD0, 0xE4C8A0),
+        Stature.Wardrobe => new(0x4470D0, 0x3C4C8C, 0xE04C3C, 0xF2E8D4, 0xF0B88C),
+        Stature.Dancer => new(0x9A58C0, 0x70408E, 0xFFC040, 0xE8CCE4, 0xE8BC94),
+        Stature.Mantis => new(0x30A49C, 0x2C7078, 0xFFC040, 0x7CD8CC, 0xF0A850),
+        Stature.Musketeer => new(0xE0709C, 0x94466C, 0xFFC040, 0xF4DEE6, 0xF2BC98),
+        Stature.Porter => new(0x40AC60, 0x2E7450, 0xE04C3C, 0xF0E4C0, 0xF0BC90),
+        Stature.Smith => new(0x4484C8, 0x345888, 0xFFC040, 0xF2E6C8, 0xA8AC48),
+        Stature.Sage => new(0x8C62D0, 0x604490, 0xFFC040, 0xEADAA6, 0x6CBC78),
+        Stature.Ranger => new(0x3C9C68, 0x2E6C54, 0xFFF0D4, 0xF6EAD0, 0xF0BC48),
+        _ => new(0x9460D8, 0x66489A, 0xFFC040, 0xB88CEC, 0xCC9CE0),
     };
 
     /// <summary>Returns darker shades of the elements' colours, as a background for white signs.</summary>

@@ -40,7 +40,7 @@ internal partial class UnitBuilder
     private void Stork()
     {
         Boots(0.28f);
-        Dress(belt: (0.44f, 0.60f), collar: (0.96f, 0.62f, 0.58f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
+        Dress(belt: (0.50f, 0.71f), collar: (1.06f, 0.54f, 0.50f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
         TwinGun(new(0.16f, -0.10f, 0.98f));
     }
 
@@ -48,7 +48,7 @@ internal partial class UnitBuilder
     private void Musketeer()
     {
         Boots(0.28f);
-        Dress(belt: (0.58f, 0.60f), collar: (1.00f, 0.46f, 0.42f), head: (1.78f, 1.66f), new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
+        Dress(belt: (0.50f, 0.66f), collar: (1.00f, 0.46f, 0.42f), head: (1.78f, 1.66f), new(0.24f, 0.66f, 0.62f), new(0.40f, 0.66f, 0.62f), new(1.00f, 0.46f, 0.42f), new(1.28f, 0.28f, 0.26f));
         HeroArms(new(0.66f, -0.06f, 0.94f), new(-0.06f, -0.18f, 0.94f), 0.19f);
         ScarfEnd(new(Color.Rgb(0x38BCB8), 0.05f));
         ShoulderPieces(new(Color.Rgb(0xF08CB4), 0.2f), new(Color.Rgb(0xBCD2FA), 0.2f), 0.54f, 0.33f);
@@ -112,6 +112,7 @@ internal partial class UnitBuilder
         Dress(belt: (0.58f, 0.46f), collar: (1.00f, 0.50f, 0.46f), head: (1.74f, 1.66f), new(0.60f, 0.40f, 0.38f), new(1.06f, 0.48f, 0.44f), new(1.28f, 0.24f, 0.22f));
         Vector3 ahead = new(0.90f, -0.10f, 0.90f), behind = new(-0.90f, 0.48f, 0.80f);
         HeroArms(behind, ahead, 0.18f);
+        ShoulderPieces(new(Costume.Collar), _hilt, 0.50f, 0.28f);
         Sword(ahead, new(0.40f, 1, 0), 0.24f, 0.96f);
         _s.Bone = LeftArm;
         Sword(behind, new(-0.44f, -1, 0.40f), 0.25f, 1.18f);
@@ -126,6 +127,7 @@ internal partial class UnitBuilder
         Dress(belt: (0.54f, 0.50f), collar: (0.94f, 0.56f, 0.50f), head: (1.74f, 1.72f), new(0.56f, 0.46f, 0.44f), new(0.94f, 0.58f, 0.52f), new(1.28f, 0.28f, 0.26f));
         Vector3 ahead = new(1.00f, -0.26f, 1.0f), behind = new(-1.00f, -0.30f, 0.96f);
         HeroArms(behind, ahead, 0.19f);
+        ShoulderPieces(new(Costume.Collar), _hilt, 0.56f, 0.30f);
         foreach (var hand in new[] { ahead, behind })
         {
             var way = MathF.Sign(hand.X);
@@ -157,7 +159,7 @@ internal partial class UnitBuilder
     {
         using var aside = _s.At(Seen(-0.18f, 0, 0));
         HideLegs();
-        Dress(belt: (0.70f, 0.54f), collar: (0.98f, 0.46f, 0.44f), head: (1.82f, 1.62f), new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
+        Dress(belt: (0.46f, 0.66f), collar: (0.98f, 0.46f, 0.44f), head: (1.82f, 1.62f), new(0, 0.78f, 0.78f), new(0.14f, 0.78f, 0.78f), new(0.80f, 0.48f, 0.46f), new(1.30f, 0.28f, 0.26f));
         Scythe(isTall: true);
     }
 
@@ -189,6 +191,7 @@ internal partial class UnitBuilder
         Dress(belt: (0.46f, 0.74f), collar: (1.00f, 0.62f, 0.56f), head: (1.70f, 1.66f), new(0.20f, 0.58f, 0.56f), new(0.44f, 0.74f, 0.70f), new(0.94f, 0.72f, 0.64f), new(1.28f, 0.34f, 0.30f));
         Vector3 hand = new(1.16f, -0.36f, 1.0f);
         HeroArms(new(-0.88f, -0.10f, 0.66f), hand, 0.23f);
+        ShoulderPieces(_spine, _brass, 0.64f, 0.27f);
         using var place = _s.In(Gripped(hand, new(0.16f, 1, 0), 1.15f));
         _s.Limb(_handle, new(0, -0.36f, 0), new(0, 0.80f, 0), 0.13f, 0.13f, 8);
         _s.Block(_spine, new(0, 0.46f, 0), 0.84f, 0.52f, 0.50f, 0.07f);
@@ -204,7 +207,7 @@ internal partial class UnitBuilder
         HideLegs();
         Body(Lower, new(0, 0.74f, 0.74f), new(0.16f, 0.74f, 0.74f), new(0.24f, 0.68f, 0.68f));
         using var lean = Leaning(0.10f);
-        Dress(belt: (0.56f, 0.50f), collar: (1.00f, 0.50f, 0.46f), head: (1.78f, 1.62f), new(0.20f, 0.68f, 0.68f), new(0.74f, 0.46f, 0.44f), new(1.06f, 0.46f, 0.42f), new(1.30f, 0.26f, 0.24f));
+        Dress(belt: (0.50f, 0.60f), collar: (1.00f, 0.50f, 0.46f), head: (1.78f, 1.62f), new(0.20f, 0.68f, 0.68f), new(0.74f, 0.46f, 0.44f), new(1.06f, 0.46f, 0.42f), new(1.30f, 0.26f, 0.24f));
         Vector3 hand = new(1.18f, -0.36f, 1.0f);
         HeroArms(new(-0.78f, -0.06f, 0.66f), hand, 0.19f);
         using var place = _s.In(Gripped(hand, new(0.14f, 1, 0), 1.15f));
@@ -336,10 +339,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a broad belt with a buckle.</summary>
     private void Belt(float height, float wide)
     {
-        // On the board the coat is one large form.
-        if (_isSmall) return;
-        _s.Loft(new(Costume.Belt), 20, new(height, wide * 1.02f, wide * 0.95f), new(height + 0.03f, wide * 1.10f, wide * 1.02f), new(height + 0.19f, wide * 1.09f, wide), new(height + 0.22f, wide, wide * 0.93f));
-        var (at, way) = (Seen(0.10f, height + 0.11f, wide * 0.96f), Seen(0.10f, 0, 1));
+        _s.Loft(new(Costume.Belt), 20, new(height, wide * 1.02f, wide * 0.95f), new(height + 0.03f, wide * 1.12f, wide * 1.04f), new(height + 0.23f, wide * 1.11f, wide * 1.02f), new(height + 0.26f, wide, wide * 0.93f));
+        var (at, way) = (Seen(0.10f, height + 0.13f, wide * 0.96f), Seen(0.10f, 0, 1));
         using (_s.In(Solid.Along(at, at + way))) _s.Block(_brass, default, 0.24f, 0.18f, 0.24f, 0.03f);
     }
 
@@ -369,12 +370,12 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Closes a hand around a gun, which would hide it otherwise.</summary>
-    private void Grasp(Vector3 hand) => Fist(Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.04f, _isSmall ? 0.30f : 0.75f), 0.25f);
+    private void Grasp(Vector3 hand) => Fist(Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.04f, _isSmall ? 0.30f : 0.75f), 0.21f);
 
     /// <summary>Builds a round hand with a thumb. It is as light as a face, and so clean.</summary>
     private void Fist(Vector3 at, float size)
     {
-        var skin = Bare(Palm with { Color = Palm.Color.Light(0.28f) });
+        Paint skin = new(Costume.Hands);
         Orb(skin, at, size, size * 0.92f, size, 12);
         if (!_isSmall) _s.Horn(skin, 0.40f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.62f, 0.80f) * size, at + Seen(0.56f, 0.60f, 0.72f) * size);
     }
@@ -460,10 +461,10 @@ internal partial class UnitBuilder
             var (shoulder, at) = (Seen(way * 0.42f, 1.02f, 0.06f), Pictured(hand.X, hand.Y, hand.Z));
             On(hand == left ? LeftArm : RightArm, shoulder);
             if (TwoHanded) _s.Bone = RightArm;
-            _s.Horn(new(Costume.Coat.Dark(0.1f)), thick * 1.15f, thick, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
+            _s.Horn(new(Costume.Coat.Dark(0.1f)), thick * 1.15f, thick * 0.9f, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
-            if (!_isSmall) _s.Limb(_sole, Vector3.Lerp(shoulder, at, 0.62f), Vector3.Lerp(shoulder, at, 0.86f), thick * 1.3f, thick * 1.4f);
-            Fist(at, thick * 1.45f);
+            _s.Limb(new(Costume.Collar), Vector3.Lerp(shoulder, at, 0.70f), Vector3.Lerp(shoulder, at, 0.84f), thick * 1.12f, thick * 1.20f);
+            Fist(at, thick * 1.15f);
         }
     }
 }

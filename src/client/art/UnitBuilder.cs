@@ -133,7 +133,7 @@ internal sealed partial class UnitBuilder
         isSmall || look.Stature != Stature.None ? IsAhead(look) != IsEnemy(look) : look.Trade != Trade.None && look.Weapon is Weapon.Club or Weapon.Bomb or Weapon.Rifle or Weapon.Barrels or Weapon.Cannon;
 
     /// <summary>The colour of body and arms on the board: grey ones would sink into the ground, so that heroes of grey peoples wear the other colour.</summary>
-    private Paint Coat => _look.Trade == Trade.None && Strength(_main.Color) < 0.42f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
+    private Paint Coat => _look.Stature != Stature.None ? Cloth : _look.Trade == Trade.None && Strength(_main.Color) < 0.42f && Strength(_trim.Color) > 0.4f ? _main with { Color = Toned(_trim.Color, _isOnBoard && !_look.IsBoss ? Math.Clamp(0.92f * Vector3.Dot(Full(_trim.Color), new(0.3f, 0.59f, 0.11f)), 0.54f, 0.66f) : 0.54f) } : _main;
 
     /// <summary>The colour of hands on the board: common enemies wear gloves, as light hands would be seen before their faces.</summary>
     private Paint Palm => _look.Trade != Trade.None ? _glove : IsBare ? _skin : _face == Head.Skull ? _bone : _visage;
