@@ -137,13 +137,13 @@ internal partial class UnitBuilder
         _s.Ball(_visage, new(0, -0.06f, 0.15f), wide, 0.31f, 0.33f, 14);
         if (_face == Head.Lens)
         {
-            Eyeball(0, 0.04f, 0.42f, 1.6f);
+            Eyeball(0, 0.04f, 0.42f, 1.7f);
             Speak(Told.Mouth, -0.29f, 0.36f);
         }
         else Gaze(wide - 0.145f, -0.03f, 0.41f);
     }
 
-    private void Iris() => _s.Ball(new(Color.Rgb(0xE8862E), 0.1f, 0.3f), new(0, -0.03f, 0.50f), 0.17f, 0.18f, 0.07f, 10);
+    private void Iris() => _s.Ball(new(Color.Rgb(0xE8862E), 0.1f, 0.3f), new(0, 0.01f, 0.50f), 0.17f, 0.18f, 0.07f, 10);
 
     private void Nose(float y, float z) => Orb(_visage with { Color = _visage.Color.Mix(Color.Rgb(0xD8714E), 0.45f) }, new(0, y - 0.10f, z + 0.06f), 0.10f, 0.10f, 0.10f, 8);
 
