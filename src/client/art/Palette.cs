@@ -48,7 +48,7 @@ public sealed record Faction(string Id, Alliance Alliance, Color Main, Color Tri
     private static Faction Of(string id, Alliance alliance, int main, int trim, int glow, Head head) => new(id, alliance, Color.Rgb(main), Color.Rgb(trim), Color.Rgb(glow), head);
 }
 
-/// <summary>The colours of a hero's clothes on the board. Each is clearly lighter or darker than the ones beside it.</summary>
+/// <summary>The colours of a hero's clothes and bare hands. Each is clearly lighter or darker than the ones beside it.</summary>
 public readonly record struct Costume(Color Coat, Color Lower, Color Belt, Color Collar, Color Hands)
 {
     internal Costume(int coat, int lower, int belt, int collar, int hands) : this(Color.Rgb(coat), Color.Rgb(lower), Color.Rgb(belt), Color.Rgb(collar), Color.Rgb(hands)) { }
@@ -88,7 +88,7 @@ public static class Palette
         Trade.Brawler => 0, Trade.Soldier => 1, Trade.Marksman or Trade.Gunner or Trade.Gun or Trade.Digger => 2, Trade.Hunter or Trade.Bomber or Trade.Reaper or Trade.Burster or Trade.Ram => 3, _ => 4,
     }]);
 
-    /// <summary>Returns the clothes of a hero: a coat of one strong colour, another one than that of the head or the weapon, with legs in its shade, and a pale or bright collar below the face.</summary>
+    /// <summary>Returns the clothes of a hero: a coat of one strong colour, another one than that of the head or the weapon, with legs in its shade, a belt that stands out from it, and a pale or bright collar below the face. The hands are like the head, but a little darker.</summary>
     public static Costume Of(Stature hero) => hero switch
     {
         Stature.Stork => new(0xF08A3C, 0xA85A34, 0xFFF0D4, 0xF6CE6C, 0x5CB4E0),

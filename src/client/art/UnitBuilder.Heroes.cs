@@ -2,7 +2,7 @@ using Engine;
 
 namespace Art;
 
-// Heroes whom everybody meets first. On the board each of them is one large form with a large face, clothes of few colours and leather, and holds one thing, with ground between it and the body.
+// Heroes whom everybody meets first. On the board each of them is one large form with a large face, a coat of one colour with a bright belt, and holds one thing, with ground between it and the body.
 // Places are as in the picture of an idle figure: ahead to the enemies, up, and near to the player; the middle of the tile is 0, its edges are 1.4 away.
 internal partial class UnitBuilder
 {
@@ -372,10 +372,10 @@ internal partial class UnitBuilder
     /// <summary>Closes a hand around a gun, which would hide it otherwise.</summary>
     private void Grasp(Vector3 hand) => Fist(Pictured(hand.X, hand.Y, hand.Z) + Toward(0, -0.04f, _isSmall ? 0.30f : 0.75f), 0.21f);
 
-    /// <summary>Builds a round hand with a thumb. It is as light as a face, and so clean.</summary>
+    /// <summary>Builds a round hand with a thumb.</summary>
     private void Fist(Vector3 at, float size)
     {
-        Paint skin = new(Costume.Hands);
+        var skin = new Paint(Costume.Hands);
         Orb(skin, at, size, size * 0.92f, size, 12);
         if (!_isSmall) _s.Horn(skin, 0.40f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.62f, 0.80f) * size, at + Seen(0.56f, 0.60f, 0.72f) * size);
     }
