@@ -142,7 +142,7 @@ public sealed class BattleStatusHud : Behaviour
         InDanger = able.FirstOrDefault(_query.ShouldLeave);
         if ((_getObjectiveOfMode() ?? _getPoints?.Invoke()) is { } objective) _objective.Text = objective;
         var isBefore = player == EntityId.NO_ENTITY;
-        if (!(Clock.Frame - _keptIn <= 1))
+        if (_keptIn is not { } frame || Clock.Frame - frame > 1)
         {
             var (term, color) = isBefore ? HudTexts.Preparation : HudTexts.Turn(player, isOwnTurn, isAlly, people);
             (_turn.Text, _turn.Color) = (HudTexts.Get(term).ToUpperInvariant(), Theme.Color(color));
