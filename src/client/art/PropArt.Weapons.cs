@@ -557,20 +557,19 @@ public static partial class PropArt
         },
     };
 
-    /// <summary>Builds a birdcage without its floor. It is open in the middle of its front, and its top lies behind the captive's head, so that no bar crosses the face.</summary>
+    /// <summary>Builds a birdcage without its floor. Its bars stand at both sides and behind, and its top lies behind the captive's head, so that none crosses the captive.</summary>
     internal static void BuildBars(Solid s, Paint body, Paint pale)
     {
-        const float back = 0.6f, shoulder = 0.35f, dome = 1.2f;
-        foreach (var (angle, thick, round) in new[] { (47, 0.046f, 2.6f), (85, 0.058f, 2.2f), (150, 0.05f, 1.8f) })
+        const float foot = -1.48f, shoulder = 0.1f, top = 1.1f, back = 0.5f, radius = 1.1f;
+        foreach (var angle in new[] { 84, 140 })
             s.Both(_ =>
             {
                 var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
-                Vector3 Rib(float up, float far) => new(1.1f * far * x, up, 1.1f * far * z - back * (1 - far));
-                // The bars in front bend late, beside the face. Those behind would rise over the tip, as seen from above.
-                s.Horn(body, thick, thick, [Rib(-1.5f, 1), .. Enumerable.Range(0, 9).Select(i => Rib(shoulder + dome * i / 8, 1 - MathF.Pow(i / 8f, round)))]);
+                Vector3 Rib(float up, float far) => new(radius * far * x, up, radius * far * z - back * (1 - far));
+                s.Horn(body, 0.058f, 0.058f, [Rib(foot, 1), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 16)).Select(way => Rib(shoulder + (top - shoulder) * way.Sin, MathF.Pow(MathF.Max(way.Cos, 0), 0.75f)))]);
             });
-        s.Horn(pale, 0.07f, 0.07f, [.. Enumerable.Range(0, 25).Select(i => MathF.SinCos(MathF.Tau * i / 24)).Select(at => new Vector3(1.12f * at.Sin, -1.48f, 1.12f * at.Cos))]);
-        s.Ball(pale, new(0, shoulder + dome, -back), 0.16f, 0.1f, 0.16f, 8);
-        s.Horn(pale, 0.06f, 0.06f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), -back) + new Vector3(0, 1.82f, 0))]);
+        s.Horn(pale, 0.08f, 0.08f, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, radius)).Select(at => new Vector3(at.X, foot, at.Y))]);
+        s.Ball(pale, new(0, top, -back), 0.17f, 0.1f, 0.17f, 8);
+        s.Horn(pale, 0.06f, 0.06f, [.. Enumerable.Range(0, 13).Select(i => new Vector3(Around(i / 12f, 0.2f), -back) + new Vector3(0, top + 0.24f, 0))]);
     }
 }

@@ -7,9 +7,9 @@ namespace KalnClient;
 internal static class CageArt
 {
     private const string Name = "cage around a captive";
-    private const float Width = 1.3f, Height = 0.82f, Depth = 1.05f, Foot = 1.65f, Line = 0.7f;
+    private const float Width = 1.36f, Height = 1.2f, Depth = 1.05f, Foot = 1.6f, Line = 0.8f;
 
-    private static readonly Paint _gold = new(Color.Rgb(0xD2942A), 0.5f), _pale = new(Color.Rgb(0xEBB646), 0.5f);
+    private static readonly Paint _gold = new(Color.Rgb(0xB07F2E), 0.3f), _pale = new(Color.Rgb(0xBA8C3A), 0.3f);
 
     static CageArt() => Recipes.Family(Name, static _ => Create());
 

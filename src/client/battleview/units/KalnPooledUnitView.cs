@@ -9,9 +9,6 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>How much darker units are that have acted. They keep their colours, by which players know them; the ground below them says the rest.</summary>
     private const float Dark = -0.1f;
 
-    /// <summary>How much darker captives are, so that the bars stand out before them.</summary>
-    private const float InCage = -0.28f;
-
     private static readonly int _outlineId = Shader.Id("_Multiple"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
@@ -184,7 +181,7 @@ public sealed class KalnPooledUnitView : IDisposable
         }
     }
 
-    private float Shade => IsCaptive ? InCage : _isActive ? 0 : Dark;
+    private float Shade => _isActive || IsCaptive ? 0 : Dark;
 
     /// <summary>When a hit last let the body flash.</summary>
     internal float FlashedAt { get; set; } = float.MinValue;

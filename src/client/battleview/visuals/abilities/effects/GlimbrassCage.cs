@@ -8,7 +8,7 @@ namespace KalnClient;
 [Shows(EffectType.GlimbrassCage_Effect)]
 public sealed class GlimbrassCageEffectVisuals : StyledEffectVisuals
 {
-    private const float TargetUnitCagedSize = 4.4f, TargetUnitCagedHeight = 0.2f, SmallestShare = 0.85f, SecondsToShrink = 0.2f, OfGiants = 2;
+    private const float TargetUnitCagedSize = 4, TargetUnitCagedHeight = 0.2f, SmallestShare = 0.85f, SecondsToShrink = 0.2f, OfGiants = 2;
 
     private Transform? _caged;
     private Vector3 _originalUnitScale;
