@@ -561,12 +561,13 @@ public static partial class PropArt
     internal static void BuildBars(Solid s, Paint body, Paint pale)
     {
         const float foot = -1.48f, shoulder = 0.1f, top = 1.1f, back = 0.5f, radius = 1.1f;
-        foreach (var angle in new[] { 84, 140 })
+        // The bars behind lean in early, or they would rise above the dome as seen from above.
+        foreach (var (angle, lean) in new[] { (84, 0.72f), (140, 1.4f) })
             s.Both(_ =>
             {
                 var (x, z) = MathF.SinCos(angle * MathF.PI / 180);
                 Vector3 Rib(float up, float far) => new(radius * far * x, up, radius * far * z - back * (1 - far));
-                s.Horn(body, 0.058f, 0.058f, [Rib(foot, 1), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 16)).Select(way => Rib(shoulder + (top - shoulder) * way.Sin, MathF.Pow(MathF.Max(way.Cos, 0), 0.75f)))]);
+                s.Horn(body, 0.058f, 0.058f, [Rib(foot, 1), .. Enumerable.Range(0, 9).Select(i => MathF.SinCos(i * MathF.PI / 16)).Select(way => Rib(shoulder + (top - shoulder) * way.Sin, MathF.Pow(MathF.Max(way.Cos, 0), lean)))]);
             });
         s.Horn(pale, 0.08f, 0.08f, [.. Enumerable.Range(0, 25).Select(i => Around(i / 24f, radius)).Select(at => new Vector3(at.X, foot, at.Y))]);
         s.Ball(pale, new(0, top, -back), 0.17f, 0.1f, 0.17f, 8);

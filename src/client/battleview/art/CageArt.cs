@@ -7,7 +7,7 @@ namespace KalnClient;
 internal static class CageArt
 {
     private const string Name = "cage around a captive";
-    private const float Width = 1.36f, Height = 1.2f, Depth = 1.05f, Foot = 1.6f, Line = 0.8f;
+    private const float Width = 1.36f, Height = 1.12f, Depth = 1.05f, Foot = 1.6f, Line = 0.8f;
 
     private static readonly Paint _gold = new(Color.Rgb(0xB07F2E), 0.3f), _pale = new(Color.Rgb(0xBA8C3A), 0.3f);
 
