@@ -22,6 +22,9 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private const float MostAside = 0.7f, ForAside = 0.01f, OfArms = 0.6f;
     private const int StepsAside = 6;
 
+    /// <summary>How far below the middle of a head its face ends, in widths of the face. Large heads that look down have their eyes low.</summary>
+    private const float ToChin = 0.65f;
+
     /// <summary>How much worse it is to cover faces and bars than bodies.</summary>
     private const float OverRead = 4;
 
@@ -498,6 +501,17 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         plate.AnchoredPosition = new(0, IsAtFeet && BattleShape.IsWide ? BarSpacing - _barsHeight : PlateHeight);
     }
 
+    /// <summary>How much of a forecast that stands on the bars would lie on the unit's own face. Small and stout figures have theirs near the ground.</summary>
+    /// <param name="bars">The upper end of the bars.</param>
+    private float OnOwnFace(float bars)
+    {
+        if (BattleShape.IsWide || !DamagePredictionContainer.ActiveSelf || _gameCamera == null || _unitTransform == null || _head == null) return 0;
+        // The second line, which a unit has while it is pointed at, doesn't move the bars.
+        var line = PlateLine * PredictionPlate.Transform.LocalScale.Y;
+        var chin = Vector3.Dot(_head.Position - _unitTransform.Position - Aside, _gameCamera.Transform.Up) - ToChin * _faceInWorld;
+        return Math.Clamp(bars + line - chin * _hudRect.Rect.Height / (2 * _gameCamera.Size * ContainerScale), 0, line);
+    }
+
     /// <summary>Moves a new forecast along its bars to the side where it covers the least of the neighbours in front.</summary>
     internal void FindRoom(IEnumerable<KalnUnitHud> all)
     {
@@ -572,11 +586,11 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         IsPassing = _head != null && Vector3.Distance(_head.Position - _unitTransform.Position, _headAtRest) > LeastLeap;
         var (unit, camera, picture) = (_unitTransform.Position + Aside, _gameCamera.Transform.Position, _hudRect.Rect.Size with { X = _hudRect.Rect.Size.X + _gameCamera.Size });
         if (Vector3.DistanceSquared(unit, _previousUnitPosition) <= LeastMove && Vector3.DistanceSquared(camera, _previousCameraPosition) <= LeastMove && picture == _previousPicture) return;
+        // The bars are as wide as the unit, whatever the camera's distance.
+        var pixel = FitToPixels(_gameCamera);
         if (picture != _previousPicture) DoLayout();
         IsPassing |= Vector3.DistanceSquared(unit, _previousUnitPosition) > LeastMove;
         (_previousUnitPosition, _previousCameraPosition, _previousPicture) = (unit, camera, picture);
-        // The bars are as wide as the unit, whatever the camera's distance.
-        var pixel = FitToPixels(_gameCamera);
         var at = _gameCamera.WorldToViewport(unit);
         var place = (new Vector2(at.X, at.Y) - new Vector2(0.5f)) * _hudRect.Rect.Size / pixel;
         healthAndArmorBarContainer.AnchoredPosition = new Vector2(MathF.Round(place.X), MathF.Round(place.Y)) * pixel;
@@ -711,7 +725,8 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
         Place(healthBar);
         Place(groupUnitHealthBar);
         _barsHeight = -y;
-        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : BelowHeadVerticalPosition + _barsHeight };
+        var atFeet = BelowHeadVerticalPosition + _barsHeight;
+        UnitHUDContainer.AnchoredPosition = UnitHUDContainer.AnchoredPosition with { Y = AboveHeadPanel.ActiveSelf ? AboveHeadVerticalPosition : atFeet - OnOwnFace(atFeet) };
         PlacePlate();
         PlaceSigns();
         var panel = AboveHeadPanel.Get<RectTransform>()!;
