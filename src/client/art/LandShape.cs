@@ -51,6 +51,7 @@ internal sealed class LandShape
     private readonly Place _place;
     private readonly float _floor;
     private readonly int _part;
+    private readonly bool _isNight;
     private readonly Vector2[][] _paths;
     private readonly Color _soil, _dark, _pale, _stone, _water;
     private readonly BoardGroundArt.Coat _coat;
@@ -98,6 +99,7 @@ internal sealed class LandShape
         _coat = coat with { Growth = coat.Growth.Mix(_soil, MathF.Max(0.3f, deep)), Drift = coat.Drift.Mix(_soil, MathF.Max(0.35f, deep)).Dark(0.1f), Path = coat.Path.Mix(_soil, MathF.Max(0.35f, deep)).Dark(0.1f) };
         Cover = land.HasSnow ? Color.Rgb(0xC4D2E6) : coat.Thick > coat.Deep ? _coat.Growth.Mix(land.Leaf, 0.4f).Mix(_soil, 0.3f) : coat.Drift.Mix(_soil, 0.5f);
         _paths = [Path(1), Path(-1)];
+        _isNight = theme.Equals("voyamere", StringComparison.OrdinalIgnoreCase);
     }
 
     /// <summary>Remembers that something stands at a place, so that the ground is darker around its foot.</summary>
@@ -449,18 +451,18 @@ internal sealed class LandShape
             var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 12), (dice.NextSingle() * 2 - 1) * (Edge.Y + 15));
             if (Away(at) < 0.8f || OffPath(at) < 2.4f || OffTrail(at) < 1.3f || BeyondBank(at) > -0.8f || InRock(at) > -0.4f || Noise(at, 0.3f) < 0.46f || Paved(at) > 0.05f) continue;
             if (i % 6 > 0) Tuft(floor, at, away, dice);
-            else
+            else if (!_isNight || i % 18 == 0)
             {
                 for (var k = dice.Next(1, 4); k > 0; k--) Daisy(floor, at + new Vector2(k % 2 * 0.75f, k * 0.5f), 0.2f + k * 0.03f);
             }
         }
     }
 
-    /// <summary>Draws a daisy with a golden heart.</summary>
+    /// <summary>Draws a daisy with a golden heart, which is pale at night.</summary>
     private void Daisy(Flats floor, Vector2 at, float size)
     {
         const int petals = 7;
-        var (white, gold) = (Lit(Shaded(Color.Rgb(0xFFFAF4), at), at), Lit(Color.Rgb(0xF4B02C), at));
+        var (white, gold) = (Lit(Shaded(Color.Rgb(0xFFFAF4), at), at), Lit(Shaded(Color.Rgb(_isNight ? 0xFFF0CC : 0xF4B02C), at), at));
         Vector3 Place(float turn, float far, float up) => MathF.SinCos(turn * MathF.Tau / petals) is var (sin, cos) ? new(at.X + cos * far * size, _floor - 0.06f + up, at.Y + sin * far * size) : default;
         for (var i = 0; i < petals; i++)
         {

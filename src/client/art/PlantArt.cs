@@ -98,7 +98,7 @@ internal static class PlantArt
             {
                 var (up, (z, x)) = (0.9f - i * 0.065f, MathF.SinCos(i * 2.39996f));
                 var around = MathF.Sqrt(1 - up * up);
-                s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Crowned), new(x * around * 1.2f, 0.62f + up * 0.98f, MathF.Abs(z) * around * 1.06f), 0.13f, 0.12f, 0.13f, 6);
+                s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Leafy), new(x * around * 1.2f, 0.62f + up * 0.98f, MathF.Abs(z) * around * 1.06f), 0.13f, 0.12f, 0.13f, 6);
             }
         }
     }

@@ -229,6 +229,8 @@ internal static class SurroundingsArt
                     var at = new Vector2(x + dice.More(-0.7f, 0.7f), y + dice.More(-0.9f, 0.9f));
                     var isNear = at.X > ground.Edge.X + 1;
                     if (isNear && MathF.Abs(at.Y - ground.Glade.Y) < 4.6f) continue;
+                    // A plant that bends in the wind grows before the first tiles, and no tree hides it.
+                    if (isNear && MathF.Abs(at.Y + ground.Edge.Y - 1.5f) < 1.6f) at.Y = -ground.Edge.Y - 0.6f;
                     if (at.X > -ground.Edge.X - 2.4f && at.X < ground.Edge.X + 8 && (isNear || MathF.Abs(at.Y) < ground.Edge.Y + 2.2f) && MathF.Abs(at.Y) < ground.Edge.Y + 4) continue;
                     var kind = (Tree)((int)(Maths.Perlin(at.X * 0.19f + 5, at.Y * 0.19f + 40) * 9 + dice.More(0, 0.8f)) % 3);
                     var size = kind == Art.Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f);
