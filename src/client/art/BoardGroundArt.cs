@@ -94,7 +94,7 @@ internal static class BoardGroundArt
     /// <summary>Starts to make the ground of a board on another core.</summary>
     internal static void Prepare(string board) => _next = (board, Task.Run(() => Bake(board)));
 
-    /// <param name="board">The theme, a number that draws the patches, and for each column the tiles of its rows, by height or <see cref="Bare"/>, with slashes between them.</param>
+    /// <param name="board">The theme, a number that draws the patches with the arrangement around the board after an @, and for each column the tiles of its rows, by height or <see cref="Bare"/>, with slashes between them.</param>
     internal static SceneObject Make(string board)
     {
         var (paint, litter) = _next is { } next && next.Of == board ? next.Made.GetAwaiter().GetResult() : Bake(board);
@@ -108,9 +108,24 @@ internal static class BoardGroundArt
     private static (Mesh, Mesh?) Bake(string board)
     {
         if (board.Split('/') is not [var theme, var number, .. var plan]) throw new ArgumentException($"This is no plan of a board: {board}");
-        var seed = int.Parse(number);
-        return (Shading(theme, seed, plan), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
+        if (number.Split('@') is not [var drawn, var arrangement]) throw new ArgumentException($"This is no place of a board: {number}");
+        var seed = int.Parse(drawn);
+        return (Shading(theme, seed, plan, TraceOf(theme, int.Parse(arrangement))), Litter(theme, seed, plan) is { Empty: false } litter ? litter.Bake("Litter", ownShade: _ => 1) : null);
     }
+
+    /// <summary>What lies flat on a board and tells where it is.</summary>
+    private enum Trace { Slabs, Shells, Ears, Needles, Ruts, Shards }
+
+    private static Trace TraceOf(string theme, int arrangement) => SurroundingsArt.PlaceOf(arrangement) switch
+    {
+        Place.Town => Trace.Slabs,
+        Place.Causeway when SurroundingsArt.IsWalled(arrangement) => Trace.Slabs,
+        _ when Land.Get(theme).HasSnow => Trace.Ruts,
+        Place.Causeway => Trace.Shells,
+        Place.Plain => Trace.Ears,
+        Place.Forest => Trace.Needles,
+        _ => Trace.Shards,
+    };
 
     private static bool IsFirstOver(string theme) => theme.ToLowerInvariant() is "arctic" or "temperate";
 
@@ -221,7 +236,7 @@ internal static class BoardGroundArt
         }
     }
 
-    private static Mesh Shading(string theme, int seed, string[] plan)
+    private static Mesh Shading(string theme, int seed, string[] plan, Trace trace)
     {
         var (dice, second) = (new Random(seed), Second(seed, plan));
         // On snow strong patches would look like glare and dirt.
@@ -272,7 +287,9 @@ internal static class BoardGroundArt
             }
         var isFirstOver = IsFirstOver(theme);
         (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
-        var paved = Paving();
+        Worn();
+        var paved = trace == Trace.Slabs ? Paving() : [];
+        if (trace is Trace.Ears or Trace.Ruts) Ruts();
         // Both tiles share a line, which has soft edges and is everywhere equally wide.
         for (var column = 1; column <= plan.Length; column++)
             for (var row = 0; row < plan[0].Length; row++)
@@ -417,6 +434,91 @@ internal static class BoardGroundArt
             return hearts;
         }
 
+        // Smaller patches of bare earth, and of bare rock on hills, have clear edges, as if cut out of the growth.
+        void Worn()
+        {
+            const int parts = 8;
+            foreach (var (column, row, high, middle) in floor)
+            {
+                var ends = Enumerable.Range(0, 6).Where(edge => MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high).Select(edge => Flat(TileArt.Corner(edge + 0.5f))).ToArray();
+                var color = high > 0 ? Land.OfBoard(theme).High.Light(0.1f).WithAlpha(0.5f) : earth.WithAlpha(0.11f * most);
+                (Vector2 At, float Left) At(int i, int j)
+                {
+                    var from = Flat(TileArt.Corner(0) * i + TileArt.Corner(1) * j) * (Reach / parts);
+                    var (at, room) = (middle + from, ends.Select(way => TileArt.Row / 2 - Vector2.Dot(from, way)).DefaultIfEmpty(9).Min());
+                    return (at, Maths.Perlin(at.X * 0.33f + 17, at.Y * 0.33f + seed % 43) * 0.88f + Maths.Perlin(at.X * 1.1f + seed % 37, at.Y * 1.1f) * 0.12f - (high > 0 ? 0.52f : 0.56f) - MathF.Max(0, 1.1f - room) * 0.4f);
+                }
+                for (var i = -parts; i < parts; i++)
+                    for (var j = -parts; j < parts; j++)
+                    {
+                        if (Math.Abs(i + j + 1) > parts) continue;
+                        if (i + j >= -parts) Part(At(i, j), At(i + 1, j), At(i, j + 1));
+                        if (i + j + 2 <= parts) Part(At(i + 1, j + 1), At(i, j + 1), At(i + 1, j));
+                    }
+
+                void Part(params ReadOnlySpan<(Vector2 At, float Left)> corners)
+                {
+                    List<Vector2> shape = [], brink = [];
+                    for (var k = 0; k < 3; k++)
+                    {
+                        var (from, to) = (corners[k], corners[(k + 1) % 3]);
+                        if (from.Left >= 0) shape.Add(from.At);
+                        if (from.Left >= 0 == to.Left >= 0) continue;
+                        brink.Add(Vector2.Lerp(from.At, to.At, from.Left / (from.Left - to.Left)));
+                        shape.Add(brink[^1]);
+                    }
+                    if (shape.Count > 2) Flake(shape, high, color);
+                    if (brink.Count < 2 || high == 0) return;
+                    // What grows around it throws a thin shade on it.
+                    var inwards = Vector2.Normalize(Heart(shape) - (brink[0] + brink[1]) / 2);
+                    if (Vector2.Dot(inwards, _cast) > 0) Stroke(brink[0], brink[1], high, 0.035f, earth.WithAlpha(0.3f));
+                }
+            }
+        }
+
+        // Draws a flat convex piece with clear edges.
+        void Flake(List<Vector2> shape, int high, Color color)
+        {
+            var first = points.Count;
+            points.AddRange(shape.Select(point => new Vector3(point.X, high + Over * 1.15f, point.Y)));
+            colors.AddRange(Enumerable.Repeat(color, shape.Count));
+            for (var i = 2; i < shape.Count; i++) triangles.AddRange([first, first + i - 1, first + i]);
+        }
+
+        void Stroke(Vector2 from, Vector2 to, int high, float half, Color color)
+        {
+            var aside = Vector2.Normalize(new(from.Y - to.Y, to.X - from.X)) * half;
+            Flake([from - aside, to - aside, to + aside, from + aside], high, color);
+        }
+
+        // A cart has crossed the board where least was in its way.
+        void Ruts()
+        {
+            const float step = 0.3f;
+            var own = new Random(seed + 2);
+            var end = TileArt.At(0, plan[0].Length).Z;
+            Vector2 Way(float start, float along) => new(start + MathF.Sin(along * 0.16f + seed % 6) * 1.3f, along);
+            var ways = Enumerable.Range(0, 12).Select(_ => TileArt.Column * (1.5f + own.NextSingle() * (plan.Length - 2)));
+            var way = ways.MaxBy(start => Enumerable.Range(0, (int)end).Count(along => IsOpen(Way(start, along))));
+            for (var along = -TileArt.Radius; along < end; along += step)
+                foreach (var side in new[] { -0.6f, 0.6f })
+                {
+                    var (from, to) = (Way(way + side, along), Way(way + side, along + step));
+                    if (!IsOpen(from) || !IsOpen(to)) continue;
+                    Stroke(from, to, 0, 0.15f, line.WithAlpha(0.12f));
+                    Stroke(from + new Vector2(0.16f, 0), to + new Vector2(0.16f, 0), 0, 0.03f, light.WithAlpha(0.35f));
+                    Stroke(from - new Vector2(0.14f, 0), to - new Vector2(0.14f, 0), 0, 0.03f, line.WithAlpha(0.2f));
+                }
+        }
+
+        bool IsOpen(Vector2 at)
+        {
+            for (var column = 1; column <= plan.Length; column++)
+                for (var row = 0; row < plan[0].Length; row++)
+                    if (plan[column - 1][row] == '0' && Away(at - Flat(TileArt.At(column, row))) <= 0) return true;
+            return false;
+        }
+
         // Returns the height of the floor at a place, or -1 where nothing can lie: near what is higher, lower or overgrown.
         int HighOf(Vector2 at)
         {
@@ -442,7 +544,7 @@ internal static class BoardGroundArt
                 var heart = middle + Flat(TileArt.Corner(own.Next(6))) * 1.6f;
                 if (Enumerable.Range(0, 6).Any(way => HighOf(heart + Flat(TileArt.Corner(way)) * 0.8f) != high) || taken.Any(other => Vector2.Distance(other, heart) < apart)) continue;
                 taken.Add(heart);
-                if (taken.Count % 2 == 0) Trodden(heart, high, own);
+                if (taken.Count % (trace == Trace.Slabs ? 2 : 3) != 1) Trodden(heart, high, own);
                 else Sprouts(heart, high, own);
             }
         }
@@ -452,13 +554,72 @@ internal static class BoardGroundArt
         {
             Stain(heart, high, earth, 0.36f);
             var (isGlowing, colors) = Fallen(theme);
+            var turn = own.NextSingle() * 6;
             for (var i = 0; i < 6; i++)
             {
-                var (at, color, size) = (heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 1.3f), colors[i % colors.Length], 0.8f + own.NextSingle() * 0.5f);
+                // They lie apart from each other.
+                var (at, color, size) = (heart + Flat(TileArt.Corner(turn + i * 2.4f)) * (0.25f + i * 0.24f), colors[i % colors.Length], 0.8f + own.NextSingle() * 0.5f);
                 if (HighOf(at) != high) continue;
-                if (isGlowing) Mushroom(at, high, color, size * 0.1f);
+                if (trace == Trace.Shells && i % 2 == 0) Shell(at, high, size, own.NextSingle() * 6, isStar: i == 2);
+                else if (trace == Trace.Shells) continue;
+                else if (trace == Trace.Ears && i % 2 == 0) Ear(at, high, size, own.NextSingle() * 6);
+                else if (trace == Trace.Needles && high == 0) Needles(at, high, own);
+                else if (trace == Trace.Shards) Shard(at, high, color, size * (i % 3 == 0 ? 1.2f : 0.7f), own.NextSingle() * 6);
+                else if (isGlowing) Mushroom(at, high, color, size * 0.1f);
                 else Leaf(new(at.X, high + Over * 1.25f, at.Y), color, size, own.NextSingle() * 6);
             }
+        }
+
+        void Shell(Vector2 at, int high, float size, float turn, bool isStar)
+        {
+            Vector2 Point(float angle, float far) => at + Flat(TileArt.Corner(turn + angle)) * (far * size);
+            Color color = isStar ? Color.Rgb(0xD07C50) : Color.Rgb(0xF2D8B4), dark = color.Mix(earth, 0.45f);
+            for (var i = 0; i < 5; i++)
+            {
+                if (isStar)
+                {
+                    var (left, tip, right) = (Point(i * 1.2f - 0.6f, 0.16f), Point(i * 1.2f, 0.42f), Point(i * 1.2f + 0.6f, 0.16f));
+                    Flake([at, left, tip], high, color.WithAlpha(0.8f));
+                    Flake([at, tip, right], high, color.Dark(0.1f).WithAlpha(0.8f));
+                    continue;
+                }
+                var (from, to) = (Point(i * 0.36f, 0.36f), Point(i * 0.36f + 0.36f, 0.36f));
+                Flake([at, from, Point(i * 0.36f + 0.18f, 0.4f), to], high, color.WithAlpha(0.85f));
+                Stroke(at, to, high, 0.018f, dark.WithAlpha(0.7f));
+            }
+        }
+
+        void Ear(Vector2 at, int high, float size, float turn)
+        {
+            Vector2 along = Flat(TileArt.Corner(turn)) * size, across = new(-along.Y, along.X);
+            var color = Color.Rgb(0xD8A43C).Mix(earth, 0.2f);
+            Stroke(at - along * 0.5f, at, high, 0.022f, color.Dark(0.2f).WithAlpha(0.8f));
+            for (var i = 0; i < 4; i++)
+                foreach (var side in new[] { -1, 1 })
+                {
+                    var foot = at + along * (i * 0.11f);
+                    Flake([foot, foot + along * 0.06f + across * (side * 0.1f), foot + along * 0.2f + across * (side * 0.07f)], high, (side < 0 ? color.Dark(0.2f) : color).WithAlpha(0.9f));
+                }
+        }
+
+        void Needles(Vector2 at, int high, Random own)
+        {
+            var color = Land.Get(theme).Leaf.Dark(0.35f).WithAlpha(0.45f);
+            for (var i = 0; i < 3; i++)
+            {
+                var (foot, turn) = (at + Flat(TileArt.Corner(i * 2)) * 0.35f, own.NextSingle() * 6);
+                foreach (var side in new[] { 0, 0.45f }) Stroke(foot, foot + Flat(TileArt.Corner(turn + side)) * 0.36f, high, 0.02f, color);
+            }
+        }
+
+        // A crystal, or a splinter of rock, that lies level with the ground: one of its sides is lit.
+        void Shard(Vector2 at, int high, Color color, float size, float turn)
+        {
+            Vector2 along = Flat(TileArt.Corner(turn)) * (0.44f * size), across = new Vector2(-along.Y, along.X) * 0.55f;
+            if (Vector2.Dot(across, _cast) < 0) across = -across;
+            var stone = Land.OfBoard(theme).Stone.Mix(color, 0.45f);
+            Flake([at - along, at - along * 0.4f - across, at + along * 0.5f - across, at + along], high, stone.Light(0.35f).WithAlpha(0.8f));
+            Flake([at - along, at + along, at + along * 0.5f + across, at - along * 0.4f + across], high, stone.Mix(line, 0.2f).WithAlpha(0.8f));
         }
 
         void Leaf(Vector3 at, Color color, float size, float turn)
@@ -615,11 +776,8 @@ internal static class BoardGroundArt
             // The differences between tiles are slight, and stronger those between whole parts of the board, which go on over hills.
             var paint = high > 0 ? Palette.Ink.WithAlpha(0) : tone > 0 ? _sun.WithAlpha(tone * 0.16f) : Palette.Ink.WithAlpha(tone * -0.1f);
             var part = Maths.Perlin(at.X * 0.105f + seed % 53, at.Y * 0.105f + 9) * 0.8f + Maths.Perlin(at.X * 0.37f, at.Y * 0.37f + seed % 31) * 0.2f - 0.5f;
-            paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.26f : 0.2f) * Soft(MathF.Abs(part) * 4.5f));
+            paint = Cover(paint, part > 0 ? light : _cool, most * (part > 0 ? 0.16f : 0.12f) * Soft(MathF.Abs(part) * 4.5f));
             paint = Cover(paint, light, most * 0.15f * Soft((Wear(at, seed) - 0.56f) * 14));
-            // Smaller patches of bare earth have clear edges, as if made with a broad brush. Hills have more of them, as nothing else breaks their large tops.
-            var bare = Maths.Perlin(at.X * 0.31f + 17, at.Y * 0.31f + seed % 43) * 0.85f + Maths.Perlin(at.X * 1.1f + seed % 37, at.Y * 1.1f) * 0.15f;
-            paint = Cover(paint, earth, most * (high > 0 ? 0.17f : 0.1f) * Soft((bare - (high > 0 ? 0.52f : 0.56f)) * 16));
             paint = Cover(paint, bend > 0 ? light : line, MathF.Abs(bend) * 0.22f);
             return Cover(paint, Palette.Ink, Dark(at, high));
         }

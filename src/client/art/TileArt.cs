@@ -56,7 +56,7 @@ public static class TileArt
 
     /// <summary>The number of points of a bank between the middles of two edges.</summary>
     private const int Steps = 6;
-    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _gilded = Color.Rgb(0xFFD294), _hay = Color.Rgb(0xCBA24E);
+    private static readonly Color _mud = Color.Rgb(0x4E4A2C), _gilded = Color.Rgb(0xFFD294), _hay = Color.Rgb(0xCBA24E), _sunlit = Color.Rgb(0xFFF2DA);
 
     /// <summary>The id of the models around a country: the first is its ground, the others are repeated all over it.</summary>
     private const string Around = "(around)";
@@ -658,9 +658,9 @@ public static class TileArt
     /// <summary>Builds one tile of a hill, whose wall rises in layers of rock to a worn rim. Where the hill goes on, the tiles touch, so that nothing shines through from below, and the rims of both meet.</summary>
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
-        // From above the far side of a hill shows only by its rim, so the hill also has a ground of its own. Its rim is a warm light that fades inwards, as white would glare.
-        top = top with { Color = land.High };
-        Paint low = new(land.Side.Dark(0.3f), 0), dark = new(land.Side.Dark(0.12f), 0), pale = new(land.Side.Mix(land.High, 0.5f), 0), dull = new(land.Side.Mix(land.High, 0.25f), 0), rim = top with { Color = top.Color.Mix(land.HasSnow ? Color.Rgb(0xFFF2DA) : _gilded, 0.7f) }, fading = top with { Color = top.Color.Mix(rim.Color, 0.42f) }, seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // From above the far side of a hill shows only by its rim, so the hill also has a ground of its own: thin growth on pale stone.
+        top = top with { Color = land.High.Mix(land.Leaf.Mix(_hay, 0.42f), land.HasSnow ? 0.2f : 0.5f).Dark(0.1f) };
+        Paint low = new(land.Side.Dark(0.3f), 0), dark = new(land.Side.Dark(0.12f), 0), pale = new(land.Side.Mix(land.High, 0.5f), 0), dull = new(land.Side.Mix(land.High, 0.25f), 0), seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round, and the rock is rough between them.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0, float rough = 0)
         {
@@ -684,10 +684,31 @@ public static class TileArt
         ground.Skin(pale, Line(-0.44f, 0.13f, rough: 0.05f), Line(-0.2f, 0.15f, rough: 0.05f));
         ground.Skin(dark, Line(-0.2f, 0.15f, rough: 0.05f), Line(-0.14f, 0.18f, rough: 0.03f));
         ground.Skin(pale, Line(-0.14f, 0.18f, rough: 0.03f), Line(0, 0.25f));
-        ground.Skin(rim, Line(0, 0.25f), Line(0, 0.38f));
-        ground.Skin(fading, Line(0, 0.38f), Line(0, 0.46f));
+        Brink(Line(0, 0.25f), Line(0, 0.32f));
+        ground.Skin(top, Line(0, 0.32f), Line(0, 0.46f));
         ground.Skin(seam, Line(0, 0.46f), Line(0, 0.46f, 0.045f));
         ground.Skin(top, Line(0, 0.46f, 0.045f), Line(0, Row / 2, Row / 2));
+
+        // The sun meets the brink at the far left, and at the near side grass hangs over it.
+        void Brink(Vector3[] outer, Vector3[] inner)
+        {
+            for (var i = 0; i < outer.Length; i++)
+            {
+                var (from, to, next) = (outer[i], outer[(i + 1) % outer.Length], (i + 1) % outer.Length);
+                if (Vector3.Distance(from, to) < 0.02f) continue;
+                var outwards = Vector3.Normalize(from + to - inner[i] - inner[next]);
+                var sun = Vector3.Dot(outwards, new(-0.6f, 0, 0.8f));
+                ground.Strip(top with { Color = sun > 0 ? top.Color.Mix(_sunlit, 0.45f * sun) : top.Color.Dark(-0.12f * sun) }, [from, to], [inner[i], inner[next]]);
+                if (outwards.X < 0.3f || goesOn(i / 7) && i % 7 > 1) continue;
+                var blades = Math.Max(1, (int)(Vector3.Distance(from, to) / 0.19f));
+                for (var blade = 0; blade < blades; blade++)
+                {
+                    var (left, right) = (Vector3.Lerp(from, to, blade / (float)blades), Vector3.Lerp(from, to, (blade + 1f) / blades));
+                    var tip = (left + right) / 2 + outwards * 0.14f - new Vector3(0, 0.14f + 0.2f * ((i * 5 + blade * 3) % 4 / 3f), 0);
+                    ground.Strip(top with { Color = top.Color.Mix(land.Leaf, 0.15f).Dark(0.06f) }, [Vector3.Lerp(tip, left, 0.25f), Vector3.Lerp(tip, right, 0.25f)], [left, right]);
+                }
+            }
+        }
     }
 
     /// <summary>Returns the direction in which a stream flows through a tile, in degrees from the x axis.</summary>

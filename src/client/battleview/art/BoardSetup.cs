@@ -21,7 +21,10 @@ public static class BoardSetup
     /// <summary>Puts a board where a battle takes place: battles on the same board have other things around them, and some on it. A stream runs on into the sea.</summary>
     internal static void Surround(KalnBoardType look, string battleId)
     {
+        var former = look.VignetteVariant;
         look.VignetteVariant = ArrangementOf(battleId);
+        foreach (var painted in look.ObjectsToInstantiate ?? [])
+            if (painted.AssetName.StartsWith($"board:{Paint}", StringComparison.Ordinal)) painted.AssetName = painted.AssetName.Replace($"@{former}/", $"@{look.VignetteVariant}/", StringComparison.Ordinal);
         foreach (var tile in look.VisualTiles.SelectMany(column => column.Tile))
             if (tile.Configuration.TileId is "Water" or "Bridge") tile.Variation = TileArt.Surrounded(tile.Variation, SurroundingsArt.IsWalled(look.VignetteVariant));
             else if (tile.Configuration.TileId == "Rock") tile.Variation = TileArt.Furnished(tile.Variation, look.VignetteVariant);
@@ -143,7 +146,7 @@ public static class BoardSetup
             VisualTiles = [Land(), .. Enumerable.Range(0, board.Width).Select(Column), Land()],
             ObjectsToInstantiate =
             [
-                new() { AssetName = $"board:{Paint}{theme}/{seed}/{string.Join('/', plan)}" },
+                new() { AssetName = $"board:{Paint}{theme}/{seed}@{seed % Arrangements}/{string.Join('/', plan)}" },
                 new()
                 {
                     // Boards of guild bosses show a siege in the background.
