@@ -20,7 +20,7 @@ internal partial class UnitBuilder
     private const float BodyTurn = 42, HeadTurn = 16;
 
     /// <summary>The metal of barrels, darker before a light body or in light hands.</summary>
-    private Paint Barrel => MathF.Max(LightOf(_limb.Color), LightOf(_main.Color)) > 0.72f ? _gunmetal : _iron;
+    private Paint Barrel => _look.Trade != Trade.None ? LightOf(Coat.Color) > 0.72f ? _gunmetal : _barrel with { Color = _barrel.Color.Dark(0.10f) } : MathF.Max(LightOf(_limb.Color), LightOf(_main.Color)) > 0.72f ? _gunmetal : _iron;
 
     /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
     public static bool IsEnemy(UnitLook look) => (look.Trade != Trade.None || look.IsBoss) != look.IsTurncoat;

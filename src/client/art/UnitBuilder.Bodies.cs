@@ -93,7 +93,7 @@ internal partial class UnitBuilder
     /// <summary>Returns the places of both hands, or null for weapons that are held as heroes do.</summary>
     private (Vector3, Vector3)? OwnStance(float top) => _look.Weapon switch
     {
-        Weapon.Rocket => (Seen(0.56f, top * 0.62f, 0.88f), Seen(-0.30f, top * 0.40f, 1)),
+        Weapon.Rocket => (Seen(0.56f, top * 0.36f, 0.98f), Seen(-0.30f, top * 0.14f, 1.10f)),
         Weapon.Bomb => (Seen(-0.30f, 0.12f, 0.98f), Seen(0.80f, 0.12f, 0.62f)),
         Weapon.Longarm when Own != null => (Seen(0.50f, top * 0.46f, 0.90f), Seen(-0.40f, top * 0.40f, 0.90f)),
         _ when IsPorting => (Seen(0.46f, 0.26f, 0.86f), Seen(-0.16f, -0.04f, 1)),
@@ -110,9 +110,9 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Rocket:
-                using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.28f, -0.20f), Seen(1, 0.40f, 0)))) Tube();
+                using (_s.In(Broadside((left + right) / 2 + Seen(-0.06f, 0.24f, 0.02f), Seen(1, 0.40f, 0)))) Tube();
                 // The fingers around it
-                _s.Ball(Palm, (left + right) / 2 + Seen(0.22f, 0.54f, 0.16f), 0.20f, 0.24f, 0.20f, 8);
+                _s.Ball(Palm, (left + right) / 2 + Seen(0.22f, 0.46f, 0.32f), 0.20f, 0.22f, 0.20f, 8);
                 return true;
             case Weapon.Bomb: using (_s.At((left + right) / 2 + Seen(0, -0.36f, 0.10f))) Bomb(); return true;
             case Weapon.Longarm when Own != null:
@@ -149,11 +149,10 @@ internal partial class UnitBuilder
     /// <summary>Builds a tube that is as large as whoever carries it. Its rocket looks out at the front.</summary>
     private void Tube()
     {
-        _s.Loft(_haft, 12, new(-1.20f, 0.46f, 0.46f), new(-1.00f, 0.36f, 0.36f), new(-0.70f, 0.34f, 0.34f));
-        _s.Loft(_metal, 12, new(-0.72f, 0.36f, 0.36f), new(0.84f, 0.36f, 0.36f));
-        _s.Loft(_brass, 12, new(-0.76f, 0.40f, 0.40f), new(-0.58f, 0.40f, 0.40f));
-        _s.Loft(_haft, 12, new(0.78f, 0.42f, 0.42f), new(1.04f, 0.46f, 0.46f));
-        _s.Loft(new(Color.Rgb(0xE8B23A), 0.1f), 12, new(1.00f, 0.40f, 0.40f), new(1.16f, 0.38f, 0.38f), new(1.56f, 0.04f, 0.04f));
+        _s.Loft(_haft, 12, new(-1.20f, 0.40f, 0.40f), new(-1.00f, 0.31f, 0.31f), new(-0.70f, 0.29f, 0.29f));
+        _s.Loft(Barrel, 12, new(-0.72f, 0.30f, 0.30f), new(0.84f, 0.30f, 0.30f));
+        _s.Loft(_haft, 12, new(0.78f, 0.36f, 0.36f), new(1.04f, 0.40f, 0.40f));
+        _s.Loft(new(Color.Rgb(0xE8B23A), 0.1f), 12, new(1.00f, 0.35f, 0.35f), new(1.16f, 0.33f, 0.33f), new(1.56f, 0.04f, 0.04f));
         Tip(1.5f);
     }
 
@@ -181,7 +180,7 @@ internal partial class UnitBuilder
     {
         _s.Plate(_edge, 0.20f, 0.2f, 0.02f, new(-0.16f, 0.16f), new(0.20f, 0.16f), new(0.36f, 0.62f), new(0.34f, 0.98f), new(0.06f, 1.30f), new(-0.16f, 0.90f));
         Whetted(0.07f, 0.06f, new(0.22f, 0.30f), new(0.33f, 0.62f), new(0.31f, 0.96f), new(0.08f, 1.22f));
-        _s.Block(_brass, new(0, 0.12f, 0), 0.60f, 0.18f, 0.34f, 0.04f);
+        _s.Block(_back, new(0, 0.12f, 0), 0.60f, 0.18f, 0.34f, 0.04f);
         Tip(1.1f);
     }
 
@@ -189,8 +188,8 @@ internal partial class UnitBuilder
     private void LongGun()
     {
         _s.Plate(_haft, 0.26f, 0.12f, 0, new(-0.90f, -0.36f), new(-0.84f, 0.14f), new(0.16f, 0.20f), new(0.16f, -0.16f));
-        _s.Limb(_metal, new(0.10f, 0.04f, 0), new(1.70f, 0.04f, 0), 0.22f, 0.22f, 8);
-        _s.Limb(_edge, new(0.20f, 0.16f, 0.08f), new(1.50f, 0.16f, 0.08f), 0.11f, 0.11f, 6);
+        _s.Limb(Barrel, new(0.10f, 0.04f, 0), new(1.70f, 0.04f, 0), 0.22f, 0.22f, 8);
+        _s.Limb(_ground, new(0.20f, 0.16f, 0.08f), new(1.50f, 0.16f, 0.08f), 0.11f, 0.11f, 6);
         using (_s.In(Solid.Along(new(1.50f, 0.04f, 0), new(2, 0.04f, 0)))) _s.Loft(_brass, 10, new(0, 0.26f, 0.26f), new(0.36f, 0.38f, 0.38f));
         Tip(new Vector3(1.8f, 0.04f, 0));
     }
@@ -210,7 +209,7 @@ internal partial class UnitBuilder
             case Weapon.Blade:
             case Weapon.Club when _face is Head.Spire or Head.Skull:
                 _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 0.20f, 0), 0.13f, 0.13f, 6);
-                _s.Block(_brass, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
+                _s.Block(_back, new(0, 0.14f, 0), 0.80f, 0.18f, 0.30f, 0.04f);
                 _s.Plate(_edge, 0.24f, 0.3f, 0.03f, new(-0.26f, 0.22f), new(0.26f, 0.22f), new(0.34f, 0.94f), new(0, 1.34f), new(-0.34f, 0.94f));
                 Whetted(0.08f, 0.07f, new(0.22f, 0.32f), new(0.28f, 0.92f), new(0.02f, 1.26f));
                 break;
@@ -235,22 +234,22 @@ internal partial class UnitBuilder
         {
             case Weapon.Cannon:
                 _s.Loft(_haft, 10, new(0, 0.22f, 0.22f), new(0.30f, 0.24f, 0.24f));
-                _s.Loft(_metal, 12, new(0.26f, 0.20f, 0.20f), new(0.66f, 0.22f, 0.22f), new(1.06f, 0.50f, 0.50f));
+                _s.Loft(Barrel, 12, new(0.26f, 0.20f, 0.20f), new(0.66f, 0.22f, 0.22f), new(1.06f, 0.50f, 0.50f));
                 _s.Loft(_dark, 12, new(1.04f, 0.40f, 0.40f), new(1.09f, 0.38f, 0.38f));
                 break;
             case Weapon.Barrels:
                 _s.Block(_back, new(0, 0.04f, 0), 0.62f, 0.36f, 0.34f, 0.05f);
-                foreach (var x in new[] { -0.21f, 0.21f }) _s.Limb(_metal, new(x, 0.34f, 0), new(x, 1.16f, 0), 0.17f, 0.17f, 8);
+                foreach (var x in new[] { -0.21f, 0.21f }) _s.Limb(Barrel, new(x, 0.34f, 0), new(x, 1.16f, 0), 0.17f, 0.17f, 8);
                 _s.Block(_brass, new(0, 0.96f, 0), 0.82f, 0.20f, 0.40f, 0.04f);
                 break;
             case var _ when _face is Head.Spire or Head.Skull or Head.Horned:
-                _s.Limb(_metal, new(0, 0.06f, 0), new(0, 1.14f, 0), 0.18f, 0.18f, 8);
+                _s.Limb(Barrel, new(0, 0.06f, 0), new(0, 1.14f, 0), 0.18f, 0.18f, 8);
                 _s.Loft(_brass, 10, new(0.98f, 0.24f, 0.24f), new(1.26f, 0.30f, 0.30f));
                 break;
             default:
                 _s.Plate(_haft, 0.30f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.40f), new(-0.22f, 0.40f));
                 _s.Ball(_haft, new(0.34f, 0.30f, 0), 0.24f, 0.24f, 0.16f, 10);
-                _s.Limb(_metal, new(0, 0.36f, 0), new(0, 1.14f, 0), 0.22f, 0.22f, 8);
+                _s.Limb(Barrel, new(0, 0.36f, 0), new(0, 1.14f, 0), 0.22f, 0.22f, 8);
                 break;
         }
         Tip(1.2f);

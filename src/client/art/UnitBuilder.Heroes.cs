@@ -36,12 +36,12 @@ internal partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds a round bird on orange feet, with a gun of two thick barrels.</summary>
+    /// <summary>Builds a round bird on orange feet, with a short thick gun.</summary>
     private void Stork()
     {
         Boots(0.28f);
         Dress(belt: (0.50f, 0.71f), collar: (1.06f, 0.54f, 0.50f), head: (1.72f, 1.72f), new(0.26f, 0.40f, 0.38f), new(0.56f, 0.70f, 0.66f), new(0.92f, 0.66f, 0.62f), new(1.28f, 0.34f, 0.32f));
-        TwinGun(new(0.16f, -0.10f, 0.98f));
+        HandCannon(new(0.06f, -0.30f, 0.98f));
     }
 
     /// <summary>Builds a figure in a long coat, with a gun that is as long as the tile is wide.</summary>
@@ -217,32 +217,28 @@ internal partial class UnitBuilder
         Tip(1);
     }
 
-    /// <summary>Builds a figure in a cape that is open at the front, with a gun of two barrels.</summary>
+    /// <summary>Builds a figure in a cape that is open at the front, with a short thick gun.</summary>
     private void Ranger()
     {
         Boots(0.40f, 0.58f, -0.24f, 0.72f);
         using var lean = Leaning(-0.08f);
         Body(Lower, new(0.22f, 0.48f, 0.46f), new(0.50f, 0.52f, 0.50f));
         Dress(belt: (0.54f, 0.62f), collar: (1.00f, 0.50f, 0.46f), head: (1.76f, 1.66f), new(0.40f, 0.68f, 0.62f), new(0.54f, 0.68f, 0.62f), new(1.02f, 0.50f, 0.46f), new(1.28f, 0.28f, 0.26f));
-        TwinGun(new(0.12f, -0.04f, 0.98f));
+        HandCannon(new(0.02f, -0.30f, 0.98f));
     }
 
-    /// <summary>Builds both arms with a gun of two thick barrels. It begins at the middle of the body, so that half the coat is seen beside it.</summary>
-    private void TwinGun(Vector3 hand)
+    /// <summary>Builds both arms with a short gun of one thick barrel. It is held so low that coat and belt are seen between it and the face.</summary>
+    private void HandCannon(Vector3 hand)
     {
-        HeroArms(hand + new Vector3(0.56f, 0.06f, -0.04f), hand, 0.19f);
+        HeroArms(hand + new Vector3(0.56f, 0.02f, -0.04f), hand, 0.19f);
         Grasp(hand);
-        using var gun = _s.In(Gripped(hand, new(1, 0.04f, 0.40f), 1));
-        _s.Block(_handle, new(0, -0.26f, 0), 0.46f, 0.60f, 0.34f, 0.06f);
-        foreach (var x in new[] { -0.25f, 0.25f })
-        {
-            _s.Limb(_barrel, new(x, 0.30f, 0), new(x, 1.34f, 0), 0.21f, 0.21f, 10);
-            _s.Limb(_keen, new(x - 0.10f, 0.32f, 0.16f), new(x - 0.10f, 1.24f, 0.16f), 0.06f, 0.06f, 6);
-            using var mouth = _s.At(new(x, 0, 0));
-            _s.Loft(_hilt, 12, new(1.24f, 0.26f, 0.26f), new(1.52f, 0.27f, 0.27f));
-            _s.Loft(_dark, 10, new(1.50f, 0.17f, 0.17f), new(1.55f, 0.16f, 0.16f));
-        }
-        Tip(1.6f);
+        using var gun = _s.In(Gripped(hand, new(1, 0.06f, 0.20f), 1));
+        _s.Loft(_handle, 10, new(-0.42f, 0.16f, 0.16f), new(-0.30f, 0.22f, 0.22f), new(0.34f, 0.22f, 0.22f));
+        _s.Limb(_barrel, new(0, 0.30f, 0), new(0, 1.20f, 0), 0.24f, 0.24f, 12);
+        _s.Limb(_keen, new(-0.11f, 0.36f, 0.18f), new(-0.11f, 1.10f, 0.18f), 0.07f, 0.07f, 6);
+        _s.Loft(_hilt, 12, new(1.08f, 0.30f, 0.30f), new(1.40f, 0.33f, 0.33f));
+        _s.Loft(_dark, 10, new(1.38f, 0.22f, 0.22f), new(1.43f, 0.21f, 0.21f));
+        Tip(1.5f);
     }
 
     /// <summary>Builds a scythe that stands beside the body. Its blade points away from the face; on a stage, that of a tall one is above the head, and not before a neighbour.</summary>
@@ -463,7 +459,8 @@ internal partial class UnitBuilder
             if (TwoHanded) _s.Bone = RightArm;
             _s.Horn(new(Costume.Coat.Dark(0.1f)), thick * 1.15f, thick * 0.9f, shoulder, (shoulder + at) / 2 + new Vector3(0, -0.04f, 0), at);
             if (!isBare) continue;
-            _s.Limb(new(Costume.Collar), Vector3.Lerp(shoulder, at, 0.70f), Vector3.Lerp(shoulder, at, 0.84f), thick * 1.12f, thick * 1.20f);
+            // On the board, hands are the only light spots on the arms.
+            if (!_isOnBoard) _s.Limb(new(Costume.Collar), Vector3.Lerp(shoulder, at, 0.70f), Vector3.Lerp(shoulder, at, 0.84f), thick * 1.12f, thick * 1.20f);
             Fist(at, thick * 1.15f);
         }
     }

@@ -75,12 +75,11 @@ internal partial class UnitBuilder
             new(top * 0.94f, chest * 1.14f, chest * 0.84f), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
     }
 
-    /// <summary>Builds a plate for a shoulder, with one bright edge and a stud. It is of steel on warm coats, and of another metal on cool ones.</summary>
+    /// <summary>Builds a plate for a shoulder with one bright edge. It has the coat's colour: another one would be a part of the weapon beside it.</summary>
     private void Plated()
     {
         _s.Loft(_ground, 12, new(-0.04f, 0.50f, 0.50f), new(0.16f, 0.49f, 0.49f));
-        _s.Loft(Bare(Coat.Color.B > Coat.Color.R ? Accent : _back), 12, new(0.15f, 0.41f, 0.41f), new(0.30f, 0.34f, 0.34f), new(0.42f, 0.14f, 0.14f));
-        _s.Ball(_favour, new(0, 0.42f, 0), 0.14f, 0.10f, 0.14f, 8);
+        _s.Loft(Bare(Coat with { Color = Coat.Color.Light(0.12f) }), 12, new(0.15f, 0.41f, 0.41f), new(0.30f, 0.34f, 0.34f), new(0.42f, 0.14f, 0.14f));
     }
 
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>

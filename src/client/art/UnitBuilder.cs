@@ -89,7 +89,7 @@ internal sealed partial class UnitBuilder
         if (HasHat && !IsBare && look.Trade != Trade.Reaper && _face is not (Head.Bird or Head.Skull or Head.Beard)) _helmet = _visage with { Color = _visage.Color.Dark(0.10f) };
         // A beard of the coat's colour would be a part of it.
         if (_face == Head.Beard) _limb = _limb with { Color = Color.Rgb(LightOf(coat) > 0.6f ? 0xB87444 : 0xE8DCC4) };
-        (_leg, _boot) = (Breeches, _hide);
+        (_leg, _boot) = (Breeches, _leather);
         // A dark weapon would be one more leg.
         _grip = new(Color.Rgb(0xC8CED8), 0.3f);
     }
@@ -360,7 +360,7 @@ internal sealed partial class UnitBuilder
         var palm = _look.Trade == Trade.None ? Bare(Palm) : Palm;
         using (_s.In(Solid.Along(at, at + at - elbow))) _s.Loft(palm, 10, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.10f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
         // A cuff hides where the sleeve meets the glove.
-        if (_look.Trade != Trade.None) using (_s.In(Solid.Along(at, elbow))) _s.Loft(Coat with { Color = Coat.Color.Light(0.24f) }, 12, new(0.42f * size, 1.08f * size, 1.08f * size), new(0.92f * size, 1.20f * size, 1.20f * size));
+        if (_look.Trade != Trade.None) using (_s.In(Solid.Along(at, elbow))) _s.Loft(SleevePaint, 12, new(0.42f * size, 1.08f * size, 1.08f * size), new(0.92f * size, 1.20f * size, 1.20f * size));
         // In the small hands of other enemies thumbs would only be points, and those behind a gun would stick out of it.
         if (_look.Trade == Trade.Brawler || _look.Trade == Trade.None && !TwoHanded) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }

@@ -82,7 +82,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     public float ContainerScale => healthAndArmorBarContainer.LocalScale.X;
 
     /// <summary>The lower end of the bars. In a wide window the heads of those in front stand beside it. In a narrow one they stand directly below, and on higher ground reach farther up.</summary>
-    private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -36 : -26);
+    private static float BelowHeadVerticalPosition => UnitBarParts.Pixel * (BattleShape.IsWide ? -40 : -27);
 
     /// <summary>Whether the unit is on its way, or has leapt at somebody or been thrown back while its tile and its bars stay.</summary>
     internal bool IsPassing { get; private set; }
