@@ -123,15 +123,16 @@ internal static class SceneShaders
         """);
 
     /// <summary>
-    /// An outline that is drawn behind the solid, so that only the part around it is seen: a little thinner on the lit upper left than on the other side, and nearly black, with a trace of the solid's own colours. It grows across the line of sight, or it would be thinner where a side is seen at an angle.
+    /// An outline that is drawn behind the solid, so that only the part around it is seen: a little thinner on the lit upper left than on the other side, and in a deep, dark tone of the part next to it. In gaps, such as between legs, where little of the sky is free, it is much thinner, or it would fill them. It grows across the line of sight, or it would be thinner where a side is seen at an angle.
     /// </summary>
     public static readonly Program Around = new(Larger + """
         uniform vec4 uColor; uniform float uAway, uGrey; uniform vec3 uShaded; out vec3 ink;
         void main() {
             vec4 at = bone() * vec4(vertexPosition, 1); vec3 p = larger(uSight) - at.xyz; float wide = length(p);
-            p = at.xyz + p * (1.0 + 0.2 * dot(p, uShaded) / max(wide, 1e-6));
+            p = at.xyz + p * (1.0 + 0.2 * dot(p, uShaded) / max(wide, 1e-6)) * mix(0.3, 1.0, smoothstep(0.2, 0.6, vertexColor.a));
             vec3 c = mix(vertexColor.rgb, vec3(dot(vertexColor.rgb, vec3(0.3, 0.59, 0.11))), uGrey);
-            ink = uColor.rgb * 0.8 + c * c * vec3(0.09, 0.06, 0.07);
+            float most = max(max(c.r, max(c.g, c.b)), 0.01); vec3 pure = c / most;
+            ink = uColor.rgb + pure * sqrt(pure) * (0.03 + 0.33 * most) * mix(vec3(1), vec3(0.3, 0.45, 0.9), min(pure.r, min(pure.g, pure.b)));
             behind = above(p); gl_Position = uView * vec4(p + normalize(p - uEye) * uAway, 1);
         }
         """, Head + Hide + """
@@ -162,6 +163,8 @@ internal static class SceneShaders
                 float metal = smoothstep(0.24, 0.32, gloss), most = max(max(base.r, max(base.g, base.b)), 0.001);
                 // Shade is richer than light, and cool.
                 dim = base * mix(vec3(1), base / most, 0.75) * (uSky * 0.45 + uBounce * 0.4) + uSky * 0.02;
+                // The ground throws a soft light on legs and boots, from below left.
+                dim += (base * 0.5 + 0.05) * uKeyColor * max(dot(n, vec3(-v.z, -0.4, v.x) * 0.6 + v * 0.5), 0.0) * (1.0 - top) * 0.6;
                 // Steel is dark where it mirrors the ground and light where it mirrors the sky, most of all at its upper edges.
                 float mirror = smoothstep(-0.6, 1.1, sky + (p.y - uStand.x) * 0.3);
                 dim *= 1.0 - metal * 0.4 * (1.0 - mirror);

@@ -38,13 +38,13 @@ internal sealed unsafe class SceneView
     private const float WideLand = 26;
 
     /// <summary>The outline around a whole figure: how wide it is compared to that of a thing, and how far behind the figure it is drawn. A figure's own limbs and blades reach nearly as far back.</summary>
-    private const float SideWidth = 1.08f, BehindFigure = 1.6f;
+    private const float SideWidth = 0.86f, BehindFigure = 1.6f;
 
     /// <summary>How far lines are moved towards the camera before the ground can hide them. Below the soles of figures they would be broken otherwise.</summary>
     private const float AboveGround = 0.4f;
 
     /// <summary>Figures on a board get darker from this height above their tile downwards, by so much for each unit of it, and their colours are richer by so much.</summary>
-    private const float LitFrom = 1.2f, DarkBelow = 0.45f, Rich = 1.28f;
+    private const float LitFrom = 1.2f, DarkBelow = 0.25f, Rich = 1.28f;
 
     /// <summary>How far from the middle of a pixel the layer's points are mixed where figures stand, in pixels.</summary>
     private const float Near = 0.5f;
@@ -846,14 +846,16 @@ internal sealed unsafe class SceneView
     {
         _spots.Clear();
         if (!RenderSettings.HasShade) return;
+        var shaded = _camera!.Transform.Right - _camera.Transform.Up;
         foreach (var item in _moving)
         {
             if (KindOf(item.Material) != Kind.Solid || Value(item, _alpha, 1f) is not (> 0 and var shown)) continue;
             var (at, size) = (item.Source.Transform.Position, item.Mesh.Box.Size * item.Source.Transform.WorldScale);
             var floor = FloorOf(item);
-            // Figures would seem to float without a wide, dark spot. Below loose things it would look like a stain.
-            var (reach, dark) = IsFigure(item) ? (0.43f, 1f) : (0.38f, 0.74f);
-            var (x, y, r) = ((at.X + floor.X - _area.X) / _area.Z, (at.Z + floor.Z - _area.Y) / _area.Z, Math.Clamp((size.X + size.Z) * reach, 0.3f, 3f) / _area.Z);
+            // Figures would seem to float without a dark spot at their soles. It lies to their lower right, so that boots stand out from the plate. Below loose things it would look like a stain.
+            var (reach, dark, away) = IsFigure(item) ? (0.24f, 0.9f, 0.4f) : (0.38f, 0.74f, 0f);
+            var r = Math.Clamp((size.X + size.Z) * reach, 0.3f, 3f) / _area.Z;
+            var (x, y) = ((at.X + floor.X - _area.X) / _area.Z + shaded.X * away * r, (at.Z + floor.Z - _area.Y) / _area.Z + shaded.Z * away * r);
             var high = Math.Clamp(1 - (at.Y - floor.Y) * 0.6f, 0, 1);
             if (high <= 0) continue;
             Point Corner(float u, float v) => new() { At = new(x + u * r, y + v * r, 0, 1), Uv = new(u, v), Color = Point.Pack(new(0, 1, 0, shown * high * dark)) };

@@ -416,7 +416,7 @@ public static class MarkArt
     }
 
     /// <summary>Returns the plate below a unit: a clear rim in the colour of its side, and within it a tint through which grass, planks or snow are seen.</summary>
-    /// <param name="isInAir">Whether it is for a unit that floats, whose shadow is small.</param>
+    /// <param name="isInAir">Whether it is for a unit that floats. A dark spot in the middle shows where it is.</param>
     /// <param name="isOnPlanks">Whether it is for a bridge, which has to be seen below the unit.</param>
     public static Mesh Ring(Color side, bool isInAir = false, bool isOnPlanks = false)
     {
@@ -428,10 +428,9 @@ public static class MarkArt
             Edge(ring, high, side);
             return ring.Build("Ring on planks");
         }
-        Glow(ring, SideRadius, high, side.Dark(0.25f), 0.6f, 0.22f);
-        // The figure also casts a shadow of its own, unless it is in the air.
-        var wide = isInAir ? 1.15f : 1.6f;
-        ring.Glow(new(0, high, 0), new(wide, 0, 0), new(0, 0, wide), Palette.Ink.WithAlpha(isInAir ? 0.36f : 0.16f));
+        // Dark boots stand out from a light plate.
+        Glow(ring, SideRadius, high, side.Light(0.3f), 0.4f, 0.5f);
+        if (isInAir) ring.Glow(new(0, high, 0), new(1.15f, 0, 0), new(0, 0, 1.15f), Palette.Ink.WithAlpha(0.36f));
         Edge(ring, high, side);
         return ring.Build("Ring");
     }

@@ -7,10 +7,10 @@ public static class SideArt
 {
     private static readonly int _sideColor = Shader.Id("_SideColor"), _outline = Shader.Id("_Multiple");
 
-    /// <summary>Draws a dark line around a figure, in a warm shade with a trace of its side's colour to which the figure adds its own. A bright one would run together with the figure's own colours and with the lines of its neighbours.</summary>
+    /// <summary>Draws a dark line around a figure: nearly black with a trace of its side's colour, to which each part of the figure adds its own. A bright one would run together with the figure's own colours and with the lines of its neighbours.</summary>
     public static void Surround(IEnumerable<Renderer?> figure, bool isOwn)
     {
-        var color = Color.Rgb(0x180C12).Mix(isOwn ? Palette.Own : Palette.Enemy, 0.05f);
+        var color = Color.Rgb(0x07050E).Mix(isOwn ? Palette.Own : Palette.Enemy, 0.05f);
         foreach (var renderer in figure)
             if (renderer != null && renderer.SharedMaterial?.Has(_outline) == true) renderer.Block[_sideColor] = color;
     }
