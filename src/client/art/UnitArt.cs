@@ -265,6 +265,12 @@ public sealed class UnitRig : Behaviour
     /// <summary>The moment in its idle clip at which the unit looks about, between 0 and 1. Neighbours have very different ones.</summary>
     internal float Moment;
 
+    /// <summary>Which one of its kind the figure is in its battle, from 0 on.</summary>
+    public int Number { get; set; }
+
+    /// <summary>How far and to which side, from -1 to 1, the figure's stance differs from the usual one of its kind. Captives stand straight, or the bars of their cages would cross their faces.</summary>
+    internal float Stance => IsCaptive ? 0 : (Number % 5) switch { 0 => -0.5f, 1 => 0.6f, 2 => 0.1f, 3 => -0.8f, _ => 0.35f };
+
     /// <summary>The angle in degrees by which the head turns to the right, whatever the unit does, to show its face.</summary>
     public float Glance { get; set; }
 

@@ -5,17 +5,33 @@ namespace Art;
 // Faces, which have to be read in thirty pixels: one strong feature each
 internal partial class UnitBuilder
 {
-    private static readonly Paint _hair = new(Color.Rgb(0x6B3A22), 0.05f), _grey = new(Color.Rgb(0xF3EEE2), 0.05f);
+    private static readonly Paint _hair = new(Color.Rgb(0x6B3A22), 0.05f), _grey = new(Color.Rgb(0xF3EEE2), 0.05f), _ink = new(Color.Rgb(0x2E1C26), FigurePaint.Clean);
 
     /// <summary>What shines behind a mask or in an evil eye.</summary>
     private Paint Spark => new(Color.Rgb(_look.IsMean ? 0xFFD23C : 0x7CF2FF), 0, 1);
 
-    private Paint Brow => new(IsBare ? _skin.Color.Dark(0.55f) : Color.Rgb(0x3E2A22), FigurePaint.Clean);
+    private Paint Brow => Sight == Eyes.Bushy ? _grey : new(IsBare ? _skin.Color.Dark(0.55f) : Color.Rgb(0x3E2A22), FigurePaint.Clean);
 
     private enum Mouth { None, Smile, Grin, Fang, Shout, Sneer }
 
+    /// <summary>What is seen of eyes and brows: "Keen" ones are bright slits, "Faceted" ones large, orange and without brows, "Beady" ones small and dark, "Mad" ones without brows, "Patched" ones single, and "Bushy" ones small below white brows.</summary>
+    private enum Eyes { Round, Keen, Faceted, Beady, Mad, Patched, Bushy }
+
+    /// <summary>Common enemies, of whom many stand together, differ in their eyes by trade and people.</summary>
+    private Eyes Sight => (_look.Trade, _face) switch
+    {
+        (Trade.None, _) => Eyes.Round,
+        (Trade.Digger, _) => Eyes.Beady,
+        (_, Head.Insect) => Eyes.Faceted,
+        (_, Head.Beard) or (Trade.Caster, _) => Eyes.Bushy,
+        (Trade.Brawler, _) => Eyes.Patched,
+        (Trade.Hunter or Trade.Gunner, _) or (_, Head.Orc) => Eyes.Keen,
+        (Trade.Bomber, _) => Eyes.Mad,
+        _ => Eyes.Round,
+    };
+
     /// <summary>What a face tells. Each eye has a size of its own, and a share that its lid covers; the first one is nearer to the enemies.</summary>
-    private readonly record struct Expression(Mouth Mouth, float Ahead = 1, float Behind = 1, float LidAhead = 0, float LidBehind = 0, bool HasMonocle = false, bool HasBeads = false);
+    private readonly record struct Expression(Mouth Mouth, float Ahead = 1, float Behind = 1, float LidAhead = 0, float LidBehind = 0, bool HasMonocle = false);
 
     /// <summary>The expression by which a trade or a hero is known. Other heroes of one people differ in it.</summary>
     private Expression Told => _look switch
@@ -26,7 +42,7 @@ internal partial class UnitBuilder
         { Trade: Trade.Marksman } => new(Mouth.Sneer, 1.24f, 0.80f, 0, 0.6f, HasMonocle: true),
         { Trade: Trade.Bomber } => new(Mouth.Grin, 1.32f, 0.84f),
         { Trade: Trade.Hunter } => new(Mouth.Fang, 0.94f, 0.94f),
-        { Trade: Trade.Digger } => new(Mouth.Grin, HasBeads: true),
+        { Trade: Trade.Digger } => new(Mouth.Grin),
         { Trade: not Trade.None } => new(Mouth.Sneer, 1.16f, 0.96f),
         { Stature: Stature.Smith } => new(Mouth.Grin, 1.16f, 0.90f, 0, 0.5f),
         { Stature: Stature.Sage } => new(Mouth.Smile, 1.20f, 1.06f),
@@ -116,12 +132,36 @@ internal partial class UnitBuilder
             var isAhead = side > 0 != IsAhead(_look);
             var (size, lid) = isAhead ? (told.Ahead, told.LidAhead) : (told.Behind, told.LidBehind);
             using var place = _s.At(new(x, y, z), scale: size);
-            if (told.HasBeads)
+            switch (Sight)
             {
-                Orb(_dark, default, 0.10f, 0.11f, 0.09f, 8);
-                Orb(new(Color.White, 0, 0.8f), new(-0.03f, 0.04f, 0.07f), 0.035f, 0.035f, 0.03f, 6);
-                Frown(1, isAngry: true);
-                return;
+                case Eyes.Beady:
+                    Bead(0.10f, 0.11f);
+                    Frown(1, isAngry: true);
+                    return;
+                case Eyes.Faceted:
+                    using (_s.At(default, roll: 24))
+                    {
+                        Orb(_ink, default, 0.17f, 0.14f, 0.07f, 8);
+                        Orb(new(Color.Rgb(0xFF8238), 0, 0.8f), new(0, 0, 0.04f), 0.14f, 0.11f, 0.07f, 8);
+                        Orb(new(Color.White, 0, 0.8f), new(-0.04f, 0.03f, 0.10f), 0.05f, 0.04f, 0.03f, 6);
+                    }
+                    return;
+                case Eyes.Bushy:
+                    using (_s.At(new(-0.01f, -0.02f, 0))) Bead(0.075f, 0.085f);
+                    using (_s.At(new(0, 0.10f, 0.03f), roll: 14)) _s.Ball(Brow, default, 0.17f, 0.075f, 0.10f, 8);
+                    return;
+                case Eyes.Keen:
+                    using (_s.At(default, roll: 16))
+                    {
+                        Orb(_ink, default, 0.155f, 0.085f, 0.06f, 8);
+                        Orb(new(Color.Rgb(0xFFE36A), 0, 0.9f), new(0, -0.015f, 0.04f), 0.135f, 0.06f, 0.05f, 8);
+                        Orb(_ink, new(-0.03f, -0.015f, 0.08f), 0.045f, 0.06f, 0.03f, 6);
+                    }
+                    return;
+                case Eyes.Patched when !isAhead:
+                    Orb(_ink, new(0, 0, 0.02f), 0.155f, 0.15f, 0.08f, 8);
+                    _s.Horn(_ink, 0.028f, 0.028f, new(-0.24f, 0.20f, 0), new(0, 0.08f, 0.04f), new(0.20f, -0.02f, -0.08f));
+                    return;
             }
             Eyeball(0, 0, 0, 1);
             if (lid > 0) Lid(lid);
@@ -129,6 +169,13 @@ internal partial class UnitBuilder
         });
         // Jaws and beaks are mouths of their own.
         if (_face is not (Head.Insect or Head.Bird or Head.Beard) && _look.Mien != Mien.Moustache) Speak(told.Mouth, y - 0.25f, _look.Mien == Mien.Beard || _look.Stature == Stature.Smith ? z + 0.10f : z - 0.01f);
+    }
+
+    /// <summary>Builds a dark eye with a light in it.</summary>
+    private void Bead(float wide, float high)
+    {
+        Orb(_dark, default, wide, high, 0.09f, 8);
+        Orb(new(Color.White, 0, 0.8f), new(-0.3f * wide, 0.36f * high, 0.07f), 0.35f * wide, 0.32f * high, 0.03f, 6);
     }
 
     /// <summary>Builds the face of a figure on the board: round, so that it is also seen from the side, with its helmet around it.</summary>
@@ -166,7 +213,7 @@ internal partial class UnitBuilder
         var isAngry = _look.IsMean || _look.Mien == Mien.Angry;
         Orb(new(isAngry && size <= 1 ? Color.Rgb(0xFFF0B0) : Color.White, 0, _isSmall ? 0.75f : 0.3f), default, 0.145f, 0.15f, 0.08f, 8);
         Orb(_isSmall ? _dark : new(_dark.Color.Dark(0.4f)), new(x > 0 ? -0.02f : 0, -0.02f, 0.065f), isAngry ? 0.07f : 0.08f, isAngry ? 0.085f : 0.09f, 0.05f, 6);
-        if (_face != Head.Bird || isAngry) Frown(size, isAngry);
+        if (Sight != Eyes.Mad && (_face != Head.Bird || isAngry)) Frown(size, isAngry);
     }
 
     private void Frown(float size, bool isAngry)

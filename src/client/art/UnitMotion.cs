@@ -17,19 +17,20 @@ internal static class UnitMotion
         if (time < 0.1f) r.FindMoment();
         var from = 0.2f + 0.6f * r.Moment;
         // Neighbours of one kind would be one picture twice, so that each has a stance of its own on the board.
-        var own = r.Look is null ? 0 : 2 * r.Moment - 1;
+        var own = r.Look switch { null => 0, { Trade: Trade.None } when r.Number == 0 => 2 * r.Moment - 1, _ => r.Stance };
         // Common enemies often stand beside their likes, so that they differ more.
         var bold = r.Look is { Trade: not Trade.None } ? 1.8f * own : own;
+        var more = bold - own;
         var (t, look) = (time * Sways + own, Ramp(time, from, from + 0.03f) - Ramp(time, from + 0.11f, from + 0.15f));
         var (breath, slow, side) = (Wave(t * 2) * r.Liveliness * (1 + 0.4f * own), Wave(t) * r.Liveliness, r.Moment < 0.5f ? -look : look);
         if (r.Floats) r.Move(Root, 0.10f * Wave(t + 0.2f));
-        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 10 * bold, 6 * (bold - own));
-        r.Move(Chest, 0.015f * breath + 0.10f * (bold - own));
+        r.Turn(Chest, 1.4f * breath, 1.5f * slow + 5 * side + 10 * bold, 6 * more);
+        r.Move(Chest, 0.015f * breath + 0.10f * more);
         r.Turn(Skull, -1.2f * breath, 5 * Wave(t + 0.1f) + 20 * side + 8 * own, 6 * bold);
         // Whoever aims follows something with the barrel, which never rises before the face, and a fencer feints.
         var feint = MathF.Max(0, Wave(t * 2)) is var w && r.Aside < 0 ? w * w : 0;
-        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 6 * bold, r.Aside > 0 ? 7 * Wave(t) - 15 * own : -10 * feint, 1.2f * slow);
-        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 6 * own - 16 * (bold - own));
+        r.Turn(RightArm, (r.Aside > 0 ? 0.6f : 2.4f) * r.Liveliness * Wave(t * 2 + 0.15f) - 7 * look - 9 * feint + 6 * bold + (r.Aside > 0 ? 0 : 12 * more), r.Aside > 0 ? 7 * Wave(t) - 15 * own : -10 * feint, 1.2f * slow);
+        r.Turn(LeftArm, 2.0f * r.Liveliness * Wave(t * 2 + 0.3f) + 14 * feint - 6 * own - 16 * more);
         r.Turn(Back, 3.5f * Wave(t * 2 + 0.4f));
         r.Swing = 5 * Wave(t + 0.3f);
         if (r.IsCaptive) r.HoldIn();

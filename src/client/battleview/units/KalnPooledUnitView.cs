@@ -9,6 +9,9 @@ public sealed class KalnPooledUnitView : IDisposable
     /// <summary>How much darker units are that have acted. They keep their colours, by which players know them; the ground below them says the rest.</summary>
     private const float Dark = -0.1f;
 
+    /// <summary>The tints of the second and the third unit of a kind, and so on. They are objects already, so that frames don't have to create them.</summary>
+    private static readonly object?[] _tones = [null, new Color(1.06f, 0.98f, 0.92f), new Color(0.92f, 1, 1.06f)];
+
     private static readonly int _outlineId = Shader.Id("_Multiple"), _darkId = Shader.Id("_Overbright"), _tintId = Shader.Id("_Color");
 
     public SceneObject template, container, unitContainer, unitObject, unitVisibleObject;
@@ -204,8 +207,26 @@ public sealed class KalnPooledUnitView : IDisposable
         {
             if (renderer == null || renderer.SharedMaterial?.Has(_darkId) != true) continue;
             renderer.Block[_darkId] = Shade;
-            renderer.Block.Remove(_tintId);
+            Tint(renderer);
         }
+    }
+
+    /// <summary>Which one of its kind the unit is, from 0 on. Each has another stance and tone.</summary>
+    internal int Number
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var figure in Sidestep.Figures) figure.Number = value;
+            foreach (var renderer in _renderers) Tint(renderer);
+        }
+    }
+
+    private void Tint(Renderer renderer)
+    {
+        if (renderer.SharedMaterial == Art.Materials.Unit && _tones[Number % _tones.Length] is { } tone) renderer.Block[_tintId] = tone;
+        else renderer.Block.Remove(_tintId);
     }
 
     public MeshAlphaAnimation? GetFadeEffect() => VisualElements?.FadeEffect;
@@ -229,6 +250,8 @@ public sealed class KalnPooledUnitView : IDisposable
         if (KalnMeta.MemoryGameConfigToggles.disposeMeshAlphaAnimationTween) GetFadeEffect()?.Dispose();
         unitStatus.Value?.ReturnToPool();
     }
+
+    internal bool IsTwinOf(KalnPooledUnitView other) => other._unitId == _unitId && other.Number == Number;
 
     public override string ToString() => $"KalnPooledUnitView({_unitId})";
 
@@ -262,6 +285,7 @@ public sealed class KalnUnitViewPool(GameViewSetup gameViewSetup, KalnUnitHudsCo
         view.Reset();
         view.Show();
         view.InjectStaticTimelineBindings(_cameraGo);
+        while (_views.Exists(view.IsTwinOf)) view.Number++;
         _views.Add(view);
         return view;
     }
