@@ -249,7 +249,7 @@ internal static class BoardGroundArt
             for (var row = 0; row < plan[column].Length; row++)
                 if (plan[column][row] is > '0' and var high) raised.Add((Flat(TileArt.At(column + 1, row)), high - '0'));
                 else if (plan[column][row] == Rocks) rocks.Add(Flat(TileArt.At(column + 1, row)));
-                else if (plan[column][row] == Wall) walls.AddRange(Enumerable.Range(0, 8).Select(i => Flat(TileArt.At(column + 1, row) + TileArt.Corner(1.8f + i * 0.343f) * 1.5f) + _cast * 0.2f));
+                else if (plan[column][row] == Wall) walls.AddRange(Enumerable.Range(0, 8).Select(i => Flat(TileArt.At(column + 1, row) + Vector3.Lerp(TileArt.Corner(2 + i / 4), TileArt.Corner(3 + i / 4), i % 4 / 3f) * 1.5f) + _cast * 0.2f));
         List<Vector3> points = [];
         List<Color> colors = [];
         List<int> triangles = [];

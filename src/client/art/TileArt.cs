@@ -802,23 +802,46 @@ public static class TileArt
 
     internal static Vector3 Corner(float i) => new(MathF.Cos(i * MathF.PI / 3), 0, MathF.Sin(i * MathF.PI / 3));
 
-    /// <summary>Builds a low dry wall of round stones with flat slabs on them. It runs along two edges behind whoever stands on the tile, so that it crosses no figure.</summary>
+    /// <summary>Builds a low dry wall with flat slabs on it. It runs along two edges behind whoever stands on the tile, so that it crosses no figure.</summary>
     private static void Wall(Solid standing, Solid ground, Land land, Random dice)
     {
-        Color pale = Color.Rgb(0xBCB0A0).Mix(land.Stone, 0.3f), slab = land.HasSnow ? Color.Rgb(0xE0EAF6) : pale.Light(0.12f);
+        const float inner = 1.36f, outer = 1.88f, step = 0.4f, top = 0.8f, cap = 0.17f;
+        Color pale = Color.Rgb(0xBCB0A0).Mix(land.Stone, 0.3f), slab = land.HasSnow ? Color.Rgb(0xE0EAF6) : pale.Light(0.14f);
         for (var edge = 2; edge < 4; edge++)
-            for (var i = 0; i < 3; i++) Stone(edge, 0.17f + i * 0.33f, 0.58f + dice.NextSingle() * 0.1f, i);
-        // The ends reach round the corners, where they are seen beside whoever stands in cover.
-        Stone(1, 0.8f, 0.44f, 1);
-        Stone(4, 0.2f, 0.44f, 0);
-        using var flat = ground.In(Lying(0));
-        for (var i = 0; i < 6; i++) Tuft(ground, land, Corner(2.15f + i * 0.34f) * (1.12f + dice.NextSingle() * 0.1f), 0.3f, dice);
-
-        void Stone(int edge, float along, float high, int i)
         {
-            using var place = standing.At(Vector3.Lerp(Corner(edge), Corner(edge + 1), along) * 1.6f, yaw: -60 * edge - 120 + dice.Next(-5, 6));
-            standing.Loft(new(pale.Dark(0.1f + (i + edge) % 2 * 0.14f), 0), 10, new(-0.05f, 0.27f, 0.26f, 3), new(0.25f, 0.31f, 0.34f, 3), new(high, 0.26f, 0.27f, 3));
-            standing.Loft(new(slab.Dark((i + edge) % 2 * 0.07f), 0), 10, new(high - 0.02f, 0.29f, 0.3f, 4), new(high + 0.1f, 0.29f, 0.3f, 4), new(high + 0.16f, 0.23f, 0.23f, 4));
+            // The joints of the upper stones lie over the middles of the lower ones.
+            Course(edge, 0, step, 0, 0.36f, 0.68f, 1);
+            Course(edge, step, top, 0, 0.2f, 0.52f, 0.82f, 1);
+            Stone(edge, edge == 2 ? 0.1f : 0, edge == 2 ? 1 : 0.9f, 0, top, -0.14f, 0, pale.Dark(0.6f));
+            ReadOnlySpan<float> joints = edge == 2 ? [0, 0.4f, 0.7f, 1] : [0, 0.26f, 0.62f, 1];
+            for (var i = 0; i < 3; i++) Stone(edge, joints[i], joints[i + 1], top - 0.02f, top + cap - dice.NextSingle() * 0.07f, 0.03f + dice.NextSingle() * 0.05f, 0.02f, slab.Dark((edge + i) % 2 * 0.08f));
+        }
+        // Moss hangs over the rim of the slabs, and snow lies there where it is cold.
+        Paint moss = new(land.HasSnow ? Color.Rgb(0xF4F8FC) : land.Leaf.Mix(land.Stone, 0.25f).Dark(0.1f), 0);
+        foreach (var (place, away, size) in new[] { (2.2f, 1.36f, 0.15f), (2.3f, 1.38f, 0.2f), (2.4f, 1.34f, 0.14f), (2.36f, 1.52f, 0.13f), (3.6f, 1.36f, 0.13f), (3.7f, 1.37f, 0.17f), (3.05f, 1.78f, 0.17f), (3.15f, 1.84f, 0.13f) })
+            standing.Ball(moss, On(place, away) + new Vector3(0, top + cap - 0.03f, 0), size, 0.1f, size, 8);
+        // Stones have fallen from both ends.
+        foreach (var (place, away, size) in new[] { (1.76f, 1.7f, 0.21f), (1.58f, 1.62f, 0.12f), (4.3f, 1.72f, 0.15f) })
+            using (standing.At(On(place, away), yaw: dice.Next(90))) standing.Block(new(pale.Dark(dice.NextSingle() * 0.1f), 0), default, size * 2, size * 1.3f, size * 1.6f, 0.07f, 0.86f);
+        using var flat = ground.In(Lying(0));
+        for (var i = 0; i < 6; i++) Tuft(ground, land, On(2.1f + i * 0.36f, 1.28f), 0.3f, dice);
+
+        static Vector3 On(float place, float away) => Vector3.Lerp(Corner(MathF.Floor(place)), Corner(MathF.Floor(place) + 1), place % 1) * away;
+
+        void Course(int edge, float low, float high, params ReadOnlySpan<float> joints)
+        {
+            for (var i = 0; i + 1 < joints.Length; i++) Stone(edge, joints[i], joints[i + 1], low, high, dice.NextSingle() * -0.04f, 0.035f, pale.Dark((i + edge) % 2 * 0.14f + dice.NextSingle() * 0.08f));
+        }
+
+        void Stone(int edge, float from, float to, float low, float high, float wider, float gap, Color color)
+        {
+            const float worn = 0.05f;
+            Vector3[] Line(float y, float less) =>
+            [
+                At(from + less / 2, outer + wider - less, y), At(to - less / 2, outer + wider - less, y), At(to - less / 2, inner - wider + less, y), At(from + less / 2, inner - wider + less, y),
+            ];
+            standing.Skin(new(color, 0), Line(low, gap), Line(high - worn, gap), Line(high, gap + worn), Line(high, (outer - inner) / 2 + wider));
+            Vector3 At(float along, float away, float y) => (Vector3.Lerp(Corner(edge), Corner(edge + 1), along) * away) with { Y = y };
         }
     }
 

@@ -28,6 +28,7 @@ public sealed class BattleStatusHud : Behaviour
     private TextLabel _round = null!, _turn = null!, _objective = null!;
     private Image _turnPanel = null!, _roundPlate = null!;
     private RectTransform _place = null!, _units = null!;
+    private CanvasGroup? _message;
     private IKalnGameViews? _views;
     private IVisualBattleQuery _query = null!;
     private int? _maxRounds;
@@ -71,6 +72,7 @@ public sealed class BattleStatusHud : Behaviour
     /// <summary>Puts the message of a new turn over the words that it repeats, so that it covers nobody on the board. Where these words are missing it hangs below the round.</summary>
     internal void PlaceTurnMessage(RectTransform message, Component hud)
     {
+        _message = message.SceneObject.Get<CanvasGroup>();
         if (!_turnPanel.SceneObject.ActiveInHierarchy) At(message.Under(hud, Transform.SiblingIndex + 1), Align.UpperCenter, 0, -BannerHeight - 2, 400, 72);
         else message.Under(_turnPanel, _roundPlate.Transform.SiblingIndex).Stretch(_roundPlate.RectTransform.SizeDelta.X - 40, -4, -4, -4);
     }
@@ -122,6 +124,8 @@ public sealed class BattleStatusHud : Behaviour
 
     protected override void OnLateFrame()
     {
+        // The message of a new turn fades in and out over these words, and both would be read at once.
+        foreach (var words in (ReadOnlySpan<TextLabel>)[_turn, _objective]) words.Enabled = _message is not { Alpha: > 0 };
         if ((_wait -= Clock.RealDelta) > 0) return;
         _wait = SecondsBetweenLooks;
         Look();

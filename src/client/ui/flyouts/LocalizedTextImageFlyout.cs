@@ -51,8 +51,8 @@ public sealed class LocalizedTextImageFlyout : PoolableFlyout
 
     protected override Vector2 Where()
     {
-        // The bubble follows its unit, and stays where it is when the unit has fallen.
-        if (_owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position - HeadHeight;
+        // The bubble follows its unit, and stays where it is when the unit has fallen. While it fades it would only run into others.
+        if (!IsGoing && _owner != null && _owner.SceneObject.ActiveInHierarchy) At = _owner.Position - HeadHeight;
         var place = base.Where();
         var half = Width / 2;
         var to = Nearest(place + new Vector2(0, RectTransform.SizeDelta.Y / 2)) - place;

@@ -159,6 +159,9 @@ public class PoolableFlyout : Behaviour
         if (_age > ReadAfter) End();
     }
 
+    /// <summary>Whether the text fades out.</summary>
+    protected bool IsGoing => _age > _seconds - FadesFor;
+
     /// <summary>Whether the text has only just appeared.</summary>
     internal bool IsNew => _age < New;
 
@@ -221,8 +224,8 @@ public class PoolableFlyout : Behaviour
     {
         RectTransform.AnchoredPosition = _place = place;
         var pop = MathF.Min(1, _age / PopsFor);
-        Transform.LocalScale = new(Size * Rest * (pop < 0.6f ? 0.4f + 1.15f * pop : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
-        Group.Alpha = MathF.Min(IsPushedUp ? AlphaAbove : 1, (_seconds - _age) / FadesFor);
+        Transform.LocalScale = new(Size * Rest * (pop < 0.6f ? 0.75f + 0.34f * pop / 0.6f : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
+        Group.Alpha = MathF.Min(IsPushedUp ? AlphaAbove : 1, MathF.Min(pop / 0.6f, (_seconds - _age) / FadesFor));
     }
 
     /// <summary>The place in canvas units, from the lower left corner of the canvas.</summary>
