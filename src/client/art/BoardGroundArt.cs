@@ -441,7 +441,7 @@ internal static class BoardGroundArt
             foreach (var (column, row, high, middle) in floor)
             {
                 var ends = Enumerable.Range(0, 6).Where(edge => MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high).Select(edge => Flat(TileArt.Corner(edge + 0.5f))).ToArray();
-                var color = high > 0 ? Land.OfBoard(theme).High.Light(0.1f).WithAlpha(0.5f) : earth.WithAlpha(0.11f * most);
+                var color = high > 0 ? Land.OfBoard(theme).High.Light(0.1f).WithAlpha(0.28f) : earth.WithAlpha(0.06f * most);
                 (Vector2 At, float Left) At(int i, int j)
                 {
                     var from = Flat(TileArt.Corner(0) * i + TileArt.Corner(1) * j) * (Reach / parts);
@@ -471,7 +471,7 @@ internal static class BoardGroundArt
                     if (brink.Count < 2 || high == 0) return;
                     // What grows around it throws a thin shade on it.
                     var inwards = Vector2.Normalize(Heart(shape) - (brink[0] + brink[1]) / 2);
-                    if (Vector2.Dot(inwards, _cast) > 0) Stroke(brink[0], brink[1], high, 0.035f, earth.WithAlpha(0.3f));
+                    if (Vector2.Dot(inwards, _cast) > 0) Stroke(brink[0], brink[1], high, 0.035f, earth.WithAlpha(0.16f));
                 }
             }
         }
