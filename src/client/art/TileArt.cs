@@ -659,7 +659,7 @@ public static class TileArt
     private static void Hill(Solid ground, Land land, Paint top, Func<int, bool> goesOn)
     {
         // From above the far side of a hill shows only by its rim, so the hill also has a ground of its own: thin growth on pale stone.
-        top = top with { Color = land.High.Mix(land.Leaf.Mix(_hay, 0.42f), land.HasSnow ? 0.2f : 0.5f).Dark(0.1f) };
+        top = top with { Color = land.High.Mix(land.Leaf.Mix(_hay, 0.42f), land.HasSnow ? 0.2f : 0.3f).Dark(0.02f) };
         Paint low = new(land.Side.Dark(0.3f), 0), dark = new(land.Side.Dark(0.12f), 0), pale = new(land.Side.Mix(land.High, 0.5f), 0), dull = new(land.Side.Mix(land.High, 0.25f), 0), seam = new(top.Color.Mix(land.Side, 0.45f), 0);
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round, and the rock is rough between them.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0, float rough = 0)

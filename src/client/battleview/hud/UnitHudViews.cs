@@ -10,7 +10,7 @@ namespace KalnClient;
 internal static class KalnUnitHudView
 {
     public const float Height = 80;
-    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 8 * UnitBarParts.Pixel, ThinBar = 5 * UnitBarParts.Pixel, SignSize = 26, RankSize = 15;
+    private const float FadeTime = 0.2f, GlowTime = 0.6f, Width = UnitBarParts.Width, PlateHeight = KalnUnitHud.PlateLine, HealthBar = 10 * UnitBarParts.Pixel, ThinBar = 5 * UnitBarParts.Pixel, SignSize = 26, RankSize = 15;
 
     public static void Build(KalnUnitHud it)
     {
