@@ -5,7 +5,7 @@ namespace Art;
 /// <summary>Paints the figures of the board as if by hand: light edges, rich dark joints, a warm top and a deep foot of each form, and a few broad brush marks. It costs nothing later, as all of it is in the colours of their corners.</summary>
 internal static class FigurePaint
 {
-    /// <summary>The gloss of faces, too faint to be seen. They stay clean.</summary>
+    /// <summary>The gloss, too faint to be seen, by which the paints of faces and of all else that stays clean are known.</summary>
     internal const float Clean = 0.049f;
 
     /// <param name="rich">How strong brush marks and the shade at the foot of each form are.</param>
