@@ -268,8 +268,16 @@ public sealed class UnitRig : Behaviour
     /// <summary>Which one of its kind the figure is in its battle, from 0 on.</summary>
     public int Number { get; set; }
 
-    /// <summary>How far and to which side, from -1 to 1, the figure's stance differs from the usual one of its kind. Captives stand straight, or the bars of their cages would cross their faces.</summary>
-    internal float Stance => IsCaptive ? 0 : (Number % 5) switch { 0 => -0.5f, 1 => 0.6f, 2 => 0.1f, 3 => -0.8f, _ => 0.35f };
+    /// <summary>How far and to which side, from -1 to 1, the figure's stance differs from the usual one of its kind.</summary>
+    internal float Stance => Look switch
+    {
+        null => 0,
+        // Of a hero there is mostly only one, who differs from his neighbours by his place.
+        { Trade: Trade.None } when Number == 0 => 2 * Moment - 1,
+        // Otherwise the bars of the cage would cross the face.
+        _ when IsCaptive => 0,
+        _ => (Number % 5) switch { 0 => -0.5f, 1 => 0.6f, 2 => 0.1f, 3 => -0.8f, _ => 0.35f },
+    };
 
     /// <summary>The angle in degrees by which the head turns to the right, whatever the unit does, to show its face.</summary>
     public float Glance { get; set; }

@@ -17,7 +17,7 @@ internal static class UnitMotion
         if (time < 0.1f) r.FindMoment();
         var from = 0.2f + 0.6f * r.Moment;
         // Neighbours of one kind would be one picture twice, so that each has a stance of its own on the board.
-        var own = r.Look switch { null => 0, { Trade: Trade.None } when r.Number == 0 => 2 * r.Moment - 1, _ => r.Stance };
+        var own = r.Stance;
         // Common enemies often stand beside their likes, so that they differ more.
         var bold = r.Look is { Trade: not Trade.None } ? 1.8f * own : own;
         var more = bold - own;
