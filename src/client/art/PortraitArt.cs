@@ -64,8 +64,9 @@ public static class PortraitArt
         var skin = unit.GetInChildren<SkinnedMeshRenderer>()[0];
         if (!look.IsGhost) skin.SharedMaterial = _drawn;
         var (middle, half) = Frame(skin, look);
-        // Of a weapon behind the head there would only be a strip without a beginning or an end, and before it, it would hide the chin of some heroes.
-        if ((clear || look.Stature is Stature.Smith or Stature.Sage or Stature.Mantis) && !IsWhole(look)) foreach (var arm in new[] { UnitBuilder.RightArm, UnitBuilder.LeftArm }) skin.Bones[arm].LocalScale = default;
+        // Of a weapon behind the head there would only be a strip without a beginning or an end. Some heroes hold theirs before the chin.
+        var hidesChin = look.Stature is Stature.Smith or Stature.Sage or Stature.Mantis;
+        if ((clear || hidesChin) && !IsWhole(look)) foreach (var arm in new[] { UnitBuilder.RightArm, UnitBuilder.LeftArm }) skin.Bones[arm].LocalScale = default;
         // On a clear background, a shoulder that ends at the picture's edge looks cut off.
         return (unit, middle, clear ? half * 1.18f : half);
     }

@@ -13,14 +13,25 @@ internal partial class UnitBuilder
     /// <summary>How high hats and crests are in comparison with their width. Higher ones would lie over the bar of the unit in the row behind.</summary>
     private const float HatHeight = 0.70f;
 
-    /// <summary>How high the player sees the tops of hats at most, and the lower ends of those that would be higher; and which part of a height is seen from above.</summary>
-    private const float HighestHat = 1.88f, HatBegins = 1.25f, RiseSeen = 0.61f;
+    /// <summary>How high the player sees the tops of hats at most, and the height from which on higher ones are pressed down.</summary>
+    private const float HighestHat = 1.88f, HatBegins = 1.25f;
+
+    /// <summary>Which parts of a height and of a depth the player sees from above, in the height of the picture.</summary>
+    private const float RiseSeen = 0.61f, DepthSeen = 0.79f;
 
     /// <summary>The angles in degrees by which idle figures and their heads usually look past the player.</summary>
     private const float BodyTurn = 42, HeadTurn = 16;
 
     /// <summary>The metal of barrels, darker before a light body or in light hands.</summary>
-    private Paint Barrel => _look.Trade != Trade.None ? LightOf(Coat.Color) > 0.72f ? _gunmetal : _barrel with { Color = _barrel.Color.Dark(0.10f) } : MathF.Max(LightOf(_limb.Color), LightOf(_main.Color)) > 0.72f ? _gunmetal : _iron;
+    private Paint Barrel
+    {
+        get
+        {
+            var isHero = _look.Trade == Trade.None;
+            if ((isHero ? MathF.Max(LightOf(_limb.Color), LightOf(_main.Color)) : LightOf(Coat.Color)) > 0.72f) return _gunmetal;
+            return isHero ? _iron : _barrel with { Color = _barrel.Color.Dark(0.10f) };
+        }
+    }
 
     /// <summary>Whether the weapon is for the player's enemies, who look to the left in a wide window.</summary>
     public static bool IsEnemy(UnitLook look) => (look.Trade != Trade.None || look.IsBoss) != look.IsTurncoat;
@@ -67,7 +78,7 @@ internal partial class UnitBuilder
     {
         var turn = IsAhead(_look) ? -1 : 1;
         var y = Vector3.Normalize(way);
-        var x = Vector3.Normalize(Vector3.Cross(y, _isSmall ? Seen(0, 0.79f, 0.61f) : Vector3.UnitZ)) * turn;
+        var x = Vector3.Normalize(Vector3.Cross(y, _isSmall ? Seen(0, DepthSeen, RiseSeen) : Vector3.UnitZ)) * turn;
         var z = Vector3.Cross(x, y) * turn;
         return Solid.Axes(at, x, y, z);
     }
@@ -132,21 +143,21 @@ internal partial class UnitBuilder
         var top = 0f;
         _s.Bend((at, bone) =>
         {
-            var (height, far, aside) = Seen(at, bone);
+            var (height, far, aside) = Measure(at, bone);
             top = MathF.Max(top, height);
             var room = float.Lerp(widest, narrowest, Math.Clamp((height - chin) / (brow - chin), 0, 1));
             var over = MathF.Abs(far) - room * 0.85f;
             return over <= 0 ? at : at - aside * (MathF.CopySign(over - over / (1 + over / (room * 0.15f)), far) / scale);
         });
-        if (top > HighestHat) _s.Bend((at, bone) => at with { Y = at.Y - MathF.Max(0, Seen(at, bone).Height - HatBegins) * (top - HighestHat) / ((top - HatBegins) * RiseSeen * scale) });
+        if (top > HighestHat) _s.Bend((at, bone) => at with { Y = at.Y - MathF.Max(0, Measure(at, bone).Height - HatBegins) * (top - HighestHat) / ((top - HatBegins) * RiseSeen * scale) });
 
-        (float Height, float Far, Vector3 Aside) Seen(Vector3 at, int bone)
+        (float Height, float Far, Vector3 Aside) Measure(Vector3 at, int bone)
         {
             var aside = bone == Skull ? head : body;
             var neck = bone == Skull ? _pivots[Skull] : default;
             var from = at - neck;
             var near = (from.Z * aside.X - from.X * aside.Z + neck.Z * body.X - neck.X * body.Z) * way;
-            return ((at.Y * RiseSeen - near * 0.79f) * scale, (Vector3.Dot(from, aside) + neck.Z * body.Z + neck.X * body.X) * scale, aside);
+            return ((at.Y * RiseSeen - near * DepthSeen) * scale, (Vector3.Dot(from, aside) + neck.Z * body.Z + neck.X * body.X) * scale, aside);
         }
 
         Vector3 Aside(float degrees) => MathF.SinCos(degrees * MathF.PI / 180) is var (sin, cos) ? new(way * cos, 0, sin) : default;
@@ -253,16 +264,16 @@ internal partial class UnitBuilder
         using (_s.At(new(0, 0, 0.06f))) _s.Plate(_main with { Color = _main.Color.Light(0.55f) }, 0.16f, 0.12f, 0.05f, new(0, -0.66f), new(0.42f, -0.28f), new(0.45f, 0.44f), new(0, 0.58f), new(-0.45f, 0.44f), new(-0.42f, -0.28f));
     }
 
-    /// <summary>Builds a gun that is aimed to the side: a stock, a coloured body, and a light barrel. What hangs below it is at +X.</summary>
+    /// <summary>Builds a gun that is aimed to the side: a stock, and a barrel whose mouth is bright in the hands of heroes. What hangs below it is at +X.</summary>
     private void ShortGun()
     {
-        Paint body = Barrel, mouth = _look.Trade == Trade.None ? _hilt : body;
+        var (barrel, mouth) = (Barrel, _look.Trade == Trade.None ? _hilt : Barrel);
         if (_look.Weapon == Weapon.Launcher)
         {
-            _s.Loft(Barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
+            _s.Loft(barrel, 10, new(-1.20f, 0.32f, 0.32f), new(-1.00f, 0.22f, 0.22f), new(0.75f, 0.22f, 0.22f), new(1.05f, 0.34f, 0.34f));
             Gleam(0.16f, new(-0.08f, -0.90f), new(-0.08f, 0.80f));
             _s.Loft(mouth, 10, new(0.78f, 0.26f, 0.26f), new(1.06f, 0.38f, 0.38f), new(1.16f, 0.18f, 0.18f));
-            _s.Loft(body, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
+            _s.Loft(barrel, 10, new(-0.25f, 0.26f, 0.26f), new(0.25f, 0.26f, 0.26f));
             Tip(1.2f);
             return;
         }
@@ -275,23 +286,23 @@ internal partial class UnitBuilder
         switch (_look.Weapon)
         {
             case Weapon.Cannon:
-                _s.Loft(body, 10, new(-0.05f, 0.24f, 0.24f), new(0.40f, 0.28f, 0.28f));
-                _s.Loft(Barrel, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
+                _s.Loft(barrel, 10, new(-0.05f, 0.24f, 0.24f), new(0.40f, 0.28f, 0.28f));
+                _s.Loft(barrel, 10, new(0.38f, 0.20f, 0.20f), new(0.95f, 0.22f, 0.22f), new(1.25f, 0.36f, 0.36f));
                 Gleam(0.15f, new(-0.08f, 0.46f), new(-0.08f, 0.94f));
                 _s.Loft(mouth, 10, new(1.22f, 0.28f, 0.28f), new(1.32f, 0.16f, 0.16f));
                 Tip(1.35f);
                 break;
             case Weapon.Barrels:
-                _s.Loft(body, 10, new(-0.04f, 0.26f, 0.26f), new(0.36f, 0.26f, 0.26f));
-                foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(Barrel, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
+                _s.Loft(barrel, 10, new(-0.04f, 0.26f, 0.26f), new(0.36f, 0.26f, 0.26f));
+                foreach (var x in new[] { -0.15f, 0.15f }) _s.Limb(barrel, new(x, 0.34f, 0), new(x, 1.20f, 0), 0.12f, 0.12f, 6);
                 _s.Block(mouth, new(0, 0.96f, 0), 0.60f, 0.24f, 0.34f, 0.04f);
                 Tip(1.3f);
                 break;
             default:
                 var isLong = _look.Weapon == Weapon.Longarm;
-                _s.Plate(body, 0.28f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.60f), new(-0.22f, 0.60f));
-                if (isLong) _s.Limb(Barrel, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
-                _s.Limb(Barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.15f, 0.15f, 8);
+                _s.Plate(barrel, 0.28f, 0.14f, 0, new(-0.22f, 0), new(0.22f, 0), new(0.22f, 0.60f), new(-0.22f, 0.60f));
+                if (isLong) _s.Limb(barrel, new(-0.32f, 0.10f, 0), new(-0.32f, 0.52f, 0), 0.11f, 0.13f, 6);
+                _s.Limb(barrel, new(0, 0.54f, 0), new(0, isLong ? 1.60f : 1.20f, 0), 0.15f, 0.15f, 8);
                 Gleam(0.09f, new(-0.06f, 0.62f), new(-0.06f, isLong ? 1.48f : 1.08f));
                 _s.Loft(mouth, 8, new(isLong ? 1.50f : 1.10f, 0.22f, 0.22f), new(isLong ? 1.72f : 1.34f, 0.22f, 0.22f));
                 Tip(isLong ? 1.75f : 1.4f);

@@ -202,7 +202,7 @@ internal partial class UnitBuilder
             case Weapon.Axe:
             case Weapon.Club when _face is Head.Insect or Head.Bird or Head.Horned or Head.Lens:
                 _s.Limb(_haft, new(0, -0.12f, -0.16f), new(0, 1.00f, 0), 0.14f, 0.14f, 6);
-                _s.Plate(Bare(_edge), 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
+                _s.Plate(Clean(_edge), 0.24f, 0.2f, 0.02f, new(-0.26f, 0.32f), new(0.16f, 0.32f), new(0.44f, 0.04f), new(0.74f, 0.20f), new(0.80f, 0.60f), new(0.66f, 0.98f), new(0.40f, 1.08f), new(0.16f, 0.84f), new(-0.26f, 0.84f));
                 _s.Block(_back, new(-0.06f, 0.58f, 0), 0.40f, 0.60f, 0.32f, 0.05f);
                 Whetted(0.08f, 0.06f, new(0.48f, 0.10f), new(0.71f, 0.24f), new(0.76f, 0.60f), new(0.63f, 0.94f), new(0.44f, 1.02f));
                 break;

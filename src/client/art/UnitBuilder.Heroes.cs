@@ -10,13 +10,13 @@ internal partial class UnitBuilder
     private static readonly Paint _spine = new(Color.Rgb(0xAEBCD6), 0.2f), _keen = new(Color.Rgb(0xF0F6FF), 0.2f), _barrel = new(Color.Rgb(0xB0BCD4), 0.2f), _tan = new(Color.Rgb(0xC8843C), 0.1f),
         _fist = new(Color.Rgb(0xBCC6DA), 0.2f), _knuckle = new(Color.Rgb(0x9CA8C4), 0.2f), _sole = new(Color.Rgb(0x54404E), 0.1f);
 
-    /// <summary>The length of the legs that heroes have on a stage. From above nobody would see them.</summary>
-    private const float Legs = 0.34f;
+    /// <summary>The length of the legs that heroes have on a stage, where they are also larger. From above nobody would see them.</summary>
+    private const float Legs = 0.34f, OnStage = 1.18f;
 
     /// <summary>Builds the figure of a hero with a stature.</summary>
     private void Hero()
     {
-        using var grown = _isSmall ? _s.At(default) : _s.At(new(0, Legs * 1.18f, 0), scale: 1.18f);
+        using var grown = _isSmall ? _s.At(default) : _s.At(new(0, Legs * OnStage, 0), scale: OnStage);
         On(Root, new(0, 0.5f, 0));
         On(Back, Seen(0, 1, -0.3f));
         switch (_look.Stature)
@@ -250,7 +250,8 @@ internal partial class UnitBuilder
         var isHigh = !_isSmall && isTall;
         var top = isHigh ? 2.05f : 0.80f;
         _s.Limb(_handle, new(0, -0.60f, 0), new(0, top, 0), 0.12f, 0.12f, 6);
-        using (_s.In((isHigh ? Matrix4x4.CreateScale(-1, 1, 1) * Matrix4x4.CreateRotationZ(MathF.PI * 0.54f) : Matrix4x4.CreateRotationZ(-MathF.PI * (_isSmall ? 0.80f : 0.88f))) * Matrix4x4.CreateTranslation(0, top - 0.06f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
+        var turn = isHigh ? Matrix4x4.CreateScale(-1, 1, 1) * Matrix4x4.CreateRotationZ(MathF.PI * 0.54f) : Matrix4x4.CreateRotationZ(-MathF.PI * (_isSmall ? 0.80f : 0.88f));
+        using (_s.In(turn * Matrix4x4.CreateTranslation(0, top - 0.06f, 0.06f))) Crescent(1.16f, 0.35f, 0.44f);
         Tip(top + 0.1f);
     }
 
@@ -274,7 +275,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Returns a place or a way from how far it is ahead and up in the picture, and how near it is to the eye.</summary>
-    private Vector3 Pictured(float ahead, float up, float near) => Seen(ahead, 0.61f * up + 0.79f * near, 0.61f * near - 0.79f * up);
+    private Vector3 Pictured(float ahead, float up, float near) => Seen(ahead, RiseSeen * up + DepthSeen * near, RiseSeen * near - DepthSeen * up);
 
     /// <summary>Returns a way as it is seen in the picture. On a stage, the eye is as high as the figure.</summary>
     private Vector3 Toward(float ahead, float up, float near) => _isSmall ? Pictured(ahead, up, near) : Seen(ahead, up, near * 0.4f);

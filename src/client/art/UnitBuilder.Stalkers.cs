@@ -75,7 +75,7 @@ internal partial class UnitBuilder
     }
 
     /// <summary>Returns the place from which +X leads ahead, +Y up in the picture, and +Z to the player.</summary>
-    private Matrix4x4 View(Vector3 at) => Solid.Axes(at, Seen(1, 0, 0), Seen(0, 0.61f, -0.79f), Seen(0, 0.79f, 0.61f));
+    private Matrix4x4 View(Vector3 at) => Solid.Axes(at, Seen(1, 0, 0), Seen(0, RiseSeen, -DepthSeen), Seen(0, DepthSeen, RiseSeen));
 
     private void HeadAt(Vector3 at, float size)
     {

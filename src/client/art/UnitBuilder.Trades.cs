@@ -53,33 +53,25 @@ internal partial class UnitBuilder
     /// <summary>Whether the trade has its own hat. A soldier wears the helmet of his people.</summary>
     private bool HasHat => _look.Trade is Trade.Brawler or > Trade.Soldier and < Trade.Swarm && _look.Oddity == Oddity.None && _look.Plan != Plan.Beast;
 
-    /// <summary>Builds what the trade wears over its coat: one piece with a torn or studded edge, by which it is known from afar.</summary>
+    /// <summary>Builds what the trade wears over its coat: one piece by which it is known from afar.</summary>
     private void Kit(float top, float chest)
     {
-        switch (_look.Trade)
+        if (Own != null && _look.Trade == Trade.Brawler)
         {
-            case Trade.Brawler when Own != null:
-                foreach (var way in new[] { 1, -1 }) using (_s.In(Solid.Along(Seen(way * 0.74f, top * 0.80f, 0.06f), Seen(way * 1.04f, top * 0.80f + 0.60f, 0.50f)))) Plated();
-                return;
-            case Trade.Hunter:
-                // It begins so high that the coat is seen between it and the belt.
-                Mantle(_hide);
-                return;
-            case Trade.Digger when Own != null:
-                _s.Ball(Accent, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
-                break;
+            foreach (var way in new[] { 1, -1 }) using (_s.In(Solid.Along(Seen(way * 0.74f, top * 0.80f, 0.06f), Seen(way * 1.04f, top * 0.80f + 0.60f, 0.50f)))) ShoulderPlate();
+            return;
         }
-        Mantle(Accent);
-
-        void Mantle(Paint cloth) => _s.Loft(cloth, 26, new(top * 0.74f, chest * 1.26f, chest * 0.99f, Zigzag: 0.30f), new(top * 0.80f, chest * 1.28f, chest * 0.98f),
+        if (Own != null && _look.Trade == Trade.Digger) _s.Ball(Accent, Seen(-0.42f, top * 0.98f, -0.06f), 0.56f, 0.52f, 0.56f, 12);
+        // A mantle with a torn edge. It begins so high that the coat is seen between it and the belt.
+        _s.Loft(_look.Trade == Trade.Hunter ? _hide : Accent, 26, new(top * 0.74f, chest * 1.26f, chest * 0.99f, Zigzag: 0.30f), new(top * 0.80f, chest * 1.28f, chest * 0.98f),
             new(top * 0.94f, chest * 1.14f, chest * 0.84f), new(top + 0.12f, chest * 0.56f, chest * 0.48f));
     }
 
     /// <summary>Builds a plate for a shoulder with one bright edge. It has the coat's colour: another one would be a part of the weapon beside it.</summary>
-    private void Plated()
+    private void ShoulderPlate()
     {
         _s.Loft(_ground, 12, new(-0.04f, 0.50f, 0.50f), new(0.16f, 0.49f, 0.49f));
-        _s.Loft(Bare(Coat with { Color = Coat.Color.Light(0.12f) }), 12, new(0.15f, 0.41f, 0.41f), new(0.30f, 0.34f, 0.34f), new(0.42f, 0.14f, 0.14f));
+        _s.Loft(Clean(Coat with { Color = Coat.Color.Light(0.12f) }), 12, new(0.15f, 0.41f, 0.41f), new(0.30f, 0.34f, 0.34f), new(0.42f, 0.14f, 0.14f));
     }
 
     /// <summary>Builds what the trade wears over the face of its people: the form and the colour by which kinds are told apart from afar.</summary>
@@ -148,9 +140,8 @@ internal partial class UnitBuilder
                 break;
             case Head.Insect: // the round shell of a beetle, with its feelers
                 // His eyes look out of it, so that it is also his face.
-                _s.Loft(Bare(_plume with { Color = _main.Color.Mix(Color.Rgb(0xF4E0BC), 0.48f) }), 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
-                Paint mark = new(_main.Color.Dark(0.30f), 0.1f);
-                _s.Horn(mark, 0.12f, 0.12f, new(0, 0.26f, 0.46f), new(0, 0.52f, 0.35f), new(0, 0.65f, 0.04f));
+                _s.Loft(Clean(_plume with { Color = _main.Color.Mix(Color.Rgb(0xF4E0BC), 0.48f) }), 14, new(0.02f, 0.46f, 0.44f), new(0.28f, 0.48f, 0.47f), new(0.52f, 0.34f, 0.35f), new(0.64f, 0.10f, 0.10f));
+                _s.Horn(new(_main.Color.Dark(0.30f), 0.1f), 0.12f, 0.12f, new(0, 0.26f, 0.46f), new(0, 0.52f, 0.35f), new(0, 0.65f, 0.04f));
                 _s.Both(_ =>
                 {
                     _s.Horn(_dark, 0.07f, 0.05f, new(0.14f, 0.50f, 0.16f), new(0.22f, 0.70f, 0.20f), new(0.32f, 0.80f, 0.22f));

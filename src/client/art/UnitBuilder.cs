@@ -16,7 +16,7 @@ internal sealed partial class UnitBuilder
     public static UnitShape Bake(UnitLook look, float detail)
     {
         var b = new UnitBuilder(look, detail);
-        // Common enemies have coats of one colour.
+        // Common enemies have coats of one colour, which strong brush marks would break up.
         var rich = look.Trade == Trade.None ? 1 : 0.7f;
         if (b._isOnBoard) b._s.Painter = dab => FigurePaint.Touch(dab, rich);
         b.Make();
@@ -354,19 +354,20 @@ internal sealed partial class UnitBuilder
         }
     }
 
-    /// <summary>Builds a fist for the board. The thumb lies on the side of the player, across whatever the hand holds.</summary>
+    /// <summary>Builds the hand of a common enemy or of a rider for the board. The thumb lies on the side of the player, across whatever the hand holds.</summary>
     private void Hand(Vector3 elbow, Vector3 at, float size)
     {
-        var palm = _look.Trade == Trade.None ? Bare(Palm) : Palm;
+        var isHero = _look.Trade == Trade.None;
+        var palm = isHero ? Clean(Palm) : Palm;
         using (_s.In(Solid.Along(at, at + at - elbow))) _s.Loft(palm, 10, new(-0.95f * size, 0.78f * size, 0.78f * size), new(0.10f * size, 1.08f * size, 1.08f * size), new(0.95f * size, 0.66f * size, 0.66f * size));
         // A cuff hides where the sleeve meets the glove.
-        if (_look.Trade != Trade.None) using (_s.In(Solid.Along(at, elbow))) _s.Loft(SleevePaint, 12, new(0.42f * size, 1.08f * size, 1.08f * size), new(0.92f * size, 1.20f * size, 1.20f * size));
+        if (!isHero) using (_s.In(Solid.Along(at, elbow))) _s.Loft(SleevePaint, 12, new(0.42f * size, 1.08f * size, 1.08f * size), new(0.92f * size, 1.20f * size, 1.20f * size));
         // In the small hands of other enemies thumbs would only be points, and those behind a gun would stick out of it.
-        if (_look.Trade == Trade.Brawler || _look.Trade == Trade.None && !TwoHanded) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
+        if (_look.Trade == Trade.Brawler || isHero && !TwoHanded) _s.Horn(palm, 0.46f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.72f, 0.86f) * size, at + Seen(0.62f, 0.70f, 0.78f) * size);
     }
 
     /// <summary>Returns a paint that stays clean on the board: for hands, plates, and heads that are their own faces.</summary>
-    private Paint Bare(Paint paint) => _isOnBoard ? paint with { Gloss = FigurePaint.Clean } : paint;
+    private Paint Clean(Paint paint) => _isOnBoard ? paint with { Gloss = FigurePaint.Clean } : paint;
 
     private void Helmet()
     {
@@ -374,8 +375,8 @@ internal sealed partial class UnitBuilder
         {
             // From above, high tusks would lie across the eyes.
             const float low = 0.12f;
-            _s.Ball(Bare(_skin), new(0, 0, 0), 0.33f, 0.34f, 0.34f);
-            _s.Block(Bare(_skin), new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
+            _s.Ball(Clean(_skin), new(0, 0, 0), 0.33f, 0.34f, 0.34f);
+            _s.Block(Clean(_skin), new(0, -0.32f, 0.10f), 0.52f, 0.26f, 0.46f, 0.08f, 1.1f);
             Gaze(0.155f, 0.05f, 0.32f);
             _s.Both(_ => { _s.Horn(_bone, 0.06f, 0.01f, new(0.19f, -0.14f - low, 0.32f), new(0.23f, 0.04f - low, 0.38f), new(0.22f, 0.16f - low, 0.36f)); Ear(); });
             if (_look.Build == Build.Small) _s.Horn(_skin with { Color = _skin.Color.Dark(0.14f) }, 0.10f, 0.05f, new(0, -0.08f, 0.28f), new(0, -0.10f, 0.44f), new(0, -0.15f, 0.55f));
@@ -388,7 +389,7 @@ internal sealed partial class UnitBuilder
         else if (_face == Head.Insect)
         {
             // A long head would lie on the chest when it is seen from above.
-            _s.Loft(Bare(_helmet), 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
+            _s.Loft(Clean(_helmet), 10, new(-0.36f, 0.18f, 0.20f), new(-0.12f, 0.33f, 0.35f), new(0.14f, 0.36f, 0.36f), new(0.38f, 0.16f, 0.18f));
             Gaze(0.18f, 0.06f, 0.33f);
             _s.Both(_ => _s.Horn(_bone, 0.10f, 0.02f, new(0.15f, -0.24f, 0.24f), new(0.17f, -0.36f, 0.36f), new(0.05f, -0.44f, 0.40f)));
         }
@@ -407,14 +408,14 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Bird)
         {
-            _s.Loft(Bare(_helmet), 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
+            _s.Loft(Clean(_helmet), 10, new(-0.32f, 0.16f, 0.18f), new(-0.1f, 0.30f, 0.32f), new(0.14f, 0.30f, 0.32f), new(0.36f, 0.12f, 0.14f));
             _s.Horn(_trim, 0.17f, 0.02f, new(0, -0.02f, 0.22f), new(0, -0.04f, 0.42f), new(0, -0.14f, 0.54f));
             Gaze(0.19f, 0.08f, 0.22f);
         }
         else if (_face == Head.Skull)
         {
-            _s.Ball(Bare(_bone), new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
-            _s.Block(Bare(_bone), new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
+            _s.Ball(Clean(_bone), new(0, 0.04f, -0.02f), 0.30f, 0.31f, 0.33f);
+            _s.Block(Clean(_bone), new(0, -0.34f, 0.08f), 0.34f, 0.22f, 0.38f, 0.06f, 1.1f);
             _s.Both(_ => { _s.Ball(_dark, new(0.14f, 0, 0.26f), 0.15f, 0.15f, 0.09f, 6); Eye(0.13f, 0, 0.33f, _isSmall ? 0.04f : 0.066f); });
             for (var i = -1; i <= 1; i++) _s.Block(_dark, new(i * 0.10f, -0.34f, 0.25f), 0.05f, 0.15f, 0.08f, 0.01f);
             // The brim of a lower cap would hide the sockets.
@@ -423,7 +424,7 @@ internal sealed partial class UnitBuilder
         }
         else if (_face == Head.Beard)
         {
-            _s.Ball(Bare(_skin), new(0, 0, 0.02f), 0.31f, 0.32f, 0.32f);
+            _s.Ball(Clean(_skin), new(0, 0, 0.02f), 0.31f, 0.32f, 0.32f);
             _s.Loft(_helmet, 12, new(0.06f, 0.35f, 0.36f), new(0.22f, 0.34f, 0.35f), new(0.44f, 0.14f, 0.15f));
             _s.Loft(_trim, 12, new(0.03f, 0.36f, 0.37f), new(0.11f, 0.37f, 0.38f));
             _s.Ball(_skin, new(0, -0.04f, 0.34f), 0.07f, 0.08f, 0.07f, 6);
