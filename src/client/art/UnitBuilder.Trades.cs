@@ -46,7 +46,7 @@ internal partial class UnitBuilder
     /// <summary>Returns a colour that is light enough to be seen on dark ground.</summary>
     private static Color Lifted(Color c)
     {
-        var light = c.R * 0.3f + c.G * 0.59f + c.B * 0.11f;
+        var light = LightOf(c);
         return light >= LeastLight ? Matte(c) : c.Light((LeastLight - light) / (1 - light));
     }
 

@@ -126,7 +126,7 @@ internal sealed partial class UnitBuilder
     }
 
     /// <summary>Dims very light colours: white has no visible shape in full light.</summary>
-    private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, c.R * 0.3f + c.G * 0.59f + c.B * 0.11f - 0.74f) * 1.7f);
+    private static Color Matte(Color c) => c.Mix(Color.Rgb(0x7F8DB4), MathF.Max(0, LightOf(c) - 0.74f) * 1.7f);
 
     /// <summary>Whether the weapon is in the left hand. Enemies look to the left in a wide window, so that a thick weapon in the right hand would rise behind the shoulder like a second head, and only the muzzle of a gun would be seen.</summary>
     public static bool IsLeftHanded(UnitLook look, bool isSmall = true) =>
