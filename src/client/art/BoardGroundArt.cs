@@ -207,8 +207,7 @@ internal static class BoardGroundArt
         void AtFoot(Vector3 middle, int edge)
         {
             var (outwards, along) = (TileArt.Corner(edge + 0.5f), TileArt.Corner(edge + 2));
-            var heart = middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f);
-            Grass(heart, 0.6f);
+            Grass(middle + outwards * (TileArt.Row / 2 - 0.24f) + along * (dice.NextSingle() - 0.5f), 0.6f);
         }
 
         // Some animal has crossed the tile's rim.
@@ -240,9 +239,10 @@ internal static class BoardGroundArt
     {
         var (dice, second) = (new Random(seed), Second(seed, plan));
         // On snow strong patches would look like glare and dirt.
-        var (light, most, joint) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f, 0.17f), "voyamere" => (_moon, 1, 0.17f), _ => (_warm, 1, 0.17f) };
-        var earth = Land.Get(theme).Side;
-        var line = Land.Get(theme).Side.Dark(0.3f);
+        var (light, most) = theme.ToLowerInvariant() switch { "arctic" => (Color.White, 0.4f), "voyamere" => (_moon, 1), _ => (_warm, 1) };
+        var (land, board, isFirstOver, (isGlowing, fallen)) = (Land.Get(theme), Land.OfBoard(theme), IsFirstOver(theme), Fallen(theme));
+        var earth = land.Side;
+        var line = earth.Dark(0.3f);
         List<Vector2> rocks = [], walls = [];
         List<(Vector2 At, float High)> raised = [];
         for (var column = 0; column < plan.Length; column++)
@@ -285,7 +285,6 @@ internal static class BoardGroundArt
                         if (i + j + 2 <= Parts) Add((i + 1, j + 1), (i, j + 1), (i + 1, j));
                     }
             }
-        var isFirstOver = IsFirstOver(theme);
         (int Column, int Row, int High, Vector2 At)[] floor = [.. from column in Enumerable.Range(1, plan.Length) from row in Enumerable.Range(0, plan[0].Length) where FloorOf(column, row) >= 0 select (column, row, FloorOf(column, row), Flat(TileArt.At(column, row)))];
         Worn();
         var paved = trace == Trace.Slabs ? Paving() : [];
@@ -302,7 +301,7 @@ internal static class BoardGroundArt
                 {
                     Bevel(column, row);
                     if (FloorOf(column, row) >= 0) continue;
-                    if (isFirstOver && Land.Get(theme).HasSnow) Drifts(column, row);
+                    if (isFirstOver && land.HasSnow) Drifts(column, row);
                     else Blades(column, row);
                 }
         Patches(paved);
@@ -331,7 +330,7 @@ internal static class BoardGroundArt
             var third = MarkArt.Neighbour(column, row, beyond % 6);
             if (!IsPlain(plan, third.Column, third.Row) || second.Contains(third) == second.Contains((column, row))) return 0;
             var reaches = Reaches(corner, seed);
-            return second.Contains(third) != IsFirstOver(theme) ? reaches : 0.06f - reaches;
+            return second.Contains(third) != isFirstOver ? reaches : 0.06f - reaches;
         }
 
         bool IsBare((int Column, int Row) tile) => plan.ElementAtOrDefault(tile.Column - 1)?.ElementAtOrDefault(tile.Row) is Bare;
@@ -441,7 +440,7 @@ internal static class BoardGroundArt
             foreach (var (column, row, high, middle) in floor)
             {
                 var ends = Enumerable.Range(0, 6).Where(edge => MarkArt.Neighbour(column, row, edge) is var next && FloorOf(next.Column, next.Row) != high).Select(edge => Flat(TileArt.Corner(edge + 0.5f))).ToArray();
-                var color = high > 0 ? Land.OfBoard(theme).High.Light(0.1f).WithAlpha(0.28f) : earth.WithAlpha(0.06f * most);
+                var color = high > 0 ? board.High.Light(0.1f).WithAlpha(0.28f) : earth.WithAlpha(0.06f * most);
                 (Vector2 At, float Left) At(int i, int j)
                 {
                     var from = Flat(TileArt.Corner(0) * i + TileArt.Corner(1) * j) * (Reach / parts);
@@ -549,19 +548,20 @@ internal static class BoardGroundArt
             }
         }
 
-        // The wind has left a few leaves in a hollow, or small mushrooms glow there.
+        // In a hollow lies what tells of the place, or a few leaves that the wind has left, or small mushrooms glow there.
         void Trodden(Vector2 heart, int high, Random own)
         {
             Stain(heart, high, earth, 0.36f);
-            var (isGlowing, colors) = Fallen(theme);
             var turn = own.NextSingle() * 6;
             for (var i = 0; i < 6; i++)
             {
                 // They lie apart from each other.
-                var (at, color, size) = (heart + Flat(TileArt.Corner(turn + i * 2.4f)) * (0.25f + i * 0.24f), colors[i % colors.Length], 0.8f + own.NextSingle() * 0.5f);
+                var (at, color, size) = (heart + Flat(TileArt.Corner(turn + i * 2.4f)) * (0.25f + i * 0.24f), fallen[i % fallen.Length], 0.8f + own.NextSingle() * 0.5f);
                 if (HighOf(at) != high) continue;
-                if (trace == Trace.Shells && i % 2 == 0) Shell(at, high, size, own.NextSingle() * 6, isStar: i == 2);
-                else if (trace == Trace.Shells) continue;
+                if (trace == Trace.Shells)
+                {
+                    if (i % 2 == 0) Shell(at, high, size, own.NextSingle() * 6, isStar: i == 2);
+                }
                 else if (trace == Trace.Ears && i % 2 == 0) Ear(at, high, size, own.NextSingle() * 6);
                 else if (trace == Trace.Needles && high == 0) Needles(at, high, own);
                 else if (trace == Trace.Shards) Shard(at, high, color, size * (i % 3 == 0 ? 1.2f : 0.7f), own.NextSingle() * 6);
@@ -604,7 +604,7 @@ internal static class BoardGroundArt
 
         void Needles(Vector2 at, int high, Random own)
         {
-            var color = Land.Get(theme).Leaf.Dark(0.35f).WithAlpha(0.45f);
+            var color = land.Leaf.Dark(0.35f).WithAlpha(0.45f);
             for (var i = 0; i < 3; i++)
             {
                 var (foot, turn) = (at + Flat(TileArt.Corner(i * 2)) * 0.35f, own.NextSingle() * 6);
@@ -617,7 +617,7 @@ internal static class BoardGroundArt
         {
             Vector2 along = Flat(TileArt.Corner(turn)) * (0.44f * size), across = new Vector2(-along.Y, along.X) * 0.55f;
             if (Vector2.Dot(across, _cast) < 0) across = -across;
-            var stone = Land.OfBoard(theme).Stone.Mix(color, 0.45f);
+            var stone = board.Stone.Mix(color, 0.45f);
             Flake([at - along, at - along * 0.4f - across, at + along * 0.5f - across, at + along], high, stone.Light(0.35f).WithAlpha(0.8f));
             Flake([at - along, at + along, at + along * 0.5f + across, at - along * 0.4f + across], high, stone.Mix(line, 0.2f).WithAlpha(0.8f));
         }
@@ -654,12 +654,11 @@ internal static class BoardGroundArt
 
         void Sprouts(Vector2 heart, int high, Random own)
         {
-            var leaf = Land.Get(theme).Leaf;
-            Stain(heart, high, leaf, 0.32f);
+            Stain(heart, high, land.Leaf, 0.32f);
             for (var i = 0; i < 14; i++)
             {
                 var foot = heart + Flat(TileArt.Corner(own.NextSingle() * 6)) * (MathF.Sqrt(own.NextSingle()) * 2);
-                if (HighOf(foot) == high) Tuft(new(foot.X, high + Over * 1.1f, foot.Y), leaf.Dark(0.2f).WithAlpha(0.5f), 0.65f + own.NextSingle() * 0.4f);
+                if (HighOf(foot) == high) Tuft(new(foot.X, high + Over * 1.1f, foot.Y), land.Leaf.Dark(0.2f).WithAlpha(0.5f), 0.65f + own.NextSingle() * 0.4f);
             }
         }
 
@@ -704,6 +703,7 @@ internal static class BoardGroundArt
 
         void Stone(List<Vector2> shape, float high, float tone, float strength, bool isSunken)
         {
+            const float joint = 0.17f;
             var (first, heart) = (points.Count, Heart(shape));
             var fill = isSunken ? earth.WithAlpha(0.08f * strength) : light.WithAlpha((0.2f + tone * 0.2f) * strength * most);
             points.Add(new(heart.X, high, heart.Y));
@@ -744,17 +744,16 @@ internal static class BoardGroundArt
         void Blades(int column, int row)
         {
             var (middle, own) = (TileArt.At(column, row, Over * 1.05f), new Random(seed + column * 97 + row * 13));
-            var leaf = Land.Get(theme).Leaf.Dark(0.25f);
+            var leaf = land.Leaf.Dark(0.25f);
             for (var i = own.Next(2, 6); i > 0; i--)
             {
                 var foot = middle + TileArt.Corner(own.NextSingle() * 6) * (0.3f + own.NextSingle() * 1.1f);
-                var (color, size) = (own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.95f + own.NextSingle() * 0.5f);
-                Tuft(foot, color, size);
+                Tuft(foot, own.Next(3) == 0 ? light.WithAlpha(0.4f) : leaf.WithAlpha(0.42f), 0.95f + own.NextSingle() * 0.5f);
             }
-            if (Fallen(theme) is not (true, var colors) || own.Next(5) > 0) return;
+            if (!isGlowing || own.Next(5) > 0) return;
             // They grow near the rim, where nobody hides them.
             var (heart, turn) = (Flat(middle + TileArt.Corner(own.NextSingle() * 6) * 1.15f), own.NextSingle() * 6);
-            for (var i = 0; i < 3; i++) Mushroom(heart + Flat(TileArt.Corner(turn + i * 2.2f)) * 0.22f, 0, colors[i % colors.Length], 0.11f - i * 0.02f);
+            for (var i = 0; i < 3; i++) Mushroom(heart + Flat(TileArt.Corner(turn + i * 2.2f)) * 0.22f, 0, fallen[i % fallen.Length], 0.11f - i * 0.02f);
         }
 
         void Tuft(Vector3 foot, Color color, float size)

@@ -70,7 +70,7 @@ internal sealed class LandShape
     internal Vector2 Edge { get; }
 
     /// <summary>Where a lantern stands on the wall at the stairs of a built causeway.</summary>
-    internal Vector2? Lantern => _place == Place.Causeway && Coast.IsBuilt && Coast.Stairs is var stairs ? stairs.At + new Vector2(Coast.Cheek / 2 - stairs.Half.X, MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)) : null;
+    internal Vector2? Lantern => IsPaved && Coast.Stairs is var stairs ? stairs.At + new Vector2(Coast.Cheek / 2 - stairs.Half.X, MathF.Sign(stairs.At.Y) * (stairs.Half.Y - 0.7f)) : null;
 
     /// <summary>The middle of a gap in the wood before the board, where no panel lies.</summary>
     internal Vector2 Glade => new(Edge.X + 4.4f, -Edge.Y * 0.36f);
@@ -451,10 +451,7 @@ internal sealed class LandShape
             var at = new Vector2((dice.NextSingle() * 2 - 1) * (Edge.X + 12), (dice.NextSingle() * 2 - 1) * (Edge.Y + 15));
             if (Away(at) < 0.8f || OffPath(at) < 2.4f || OffTrail(at) < 1.3f || BeyondBank(at) > -0.8f || InRock(at) > -0.4f || Noise(at, 0.3f) < 0.46f || Paved(at) > 0.05f) continue;
             if (i % 6 > 0) Tuft(floor, at, away, dice);
-            else if (!_isNight || i % 18 == 0)
-            {
-                for (var k = dice.Next(1, 4); k > 0; k--) Daisy(floor, at + new Vector2(k % 2 * 0.75f, k * 0.5f), 0.2f + k * 0.03f);
-            }
+            else if (!_isNight || i % 18 == 0) for (var k = dice.Next(1, 4); k > 0; k--) Daisy(floor, at + new Vector2(k % 2 * 0.75f, k * 0.5f), 0.2f + k * 0.03f);
         }
     }
 

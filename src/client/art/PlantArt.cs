@@ -19,6 +19,9 @@ internal enum Tree
 /// <summary>Builds bushes and trees. Each has few large forms: a dark foot and a head that the sun lights, as many small balls look like fruit.</summary>
 internal static class PlantArt
 {
+    /// <summary>The angle from one leaf, blossom or clump around a round form to the next, with which they never stand in rows.</summary>
+    private const float Golden = 2.39996f;
+
     private static readonly Color _sun = Color.Rgb(0xE6D86A), _bark = Color.Rgb(0x5E4634);
 
     /// <summary>Builds a bush of broad leaves: dark ones that hang outwards, and paler ones above them that catch the sun.</summary>
@@ -96,7 +99,7 @@ internal static class PlantArt
             Crown(s, head.Mix(land.Side, 0.12f), new(0, 0.62f, 0), 0.92f, isRed ? 1.1f : -1.1f, 0.8f);
             for (var i = 0; i < 13 && !isRed; i++)
             {
-                var (up, (z, x)) = (0.9f - i * 0.065f, MathF.SinCos(i * 2.39996f));
+                var (up, (z, x)) = (0.9f - i * 0.065f, MathF.SinCos(i * Golden));
                 var around = MathF.Sqrt(1 - up * up);
                 s.Ball(new(Color.Rgb(i % 3 == 0 ? 0xFFD9E4 : 0xF2A6BE), Leafy), new(x * around * 1.2f, 0.62f + up * 0.98f, MathF.Abs(z) * around * 1.06f), 0.13f, 0.12f, 0.13f, 6);
             }
@@ -119,7 +122,7 @@ internal static class PlantArt
         const float firm = 22;
         using var place = s.At(at, scale: size);
         var parts = _clouds.Select(c => (At: c.At * new Vector3(wide, c.At.Y > 0 ? high : 1, 1), c.Half)).ToArray();
-        var tops = Enumerable.Range(0, clumps).Select(i => Way(-0.6f + (i + 0.5f) * 1.6f / clumps, i * 2.39996f)).ToArray();
+        var tops = Enumerable.Range(0, clumps).Select(i => Way(-0.6f + (i + 0.5f) * 1.6f / clumps, i * Golden)).ToArray();
         s.Skin(new(leaf, Crowned), [.. Enumerable.Range(0, lines).Select(k => Enumerable.Range(0, sides).Select(i => Outside(Way(MathF.Sin(-0.75f + k * 2.316f / (lines - 1)), i * MathF.Tau / sides))).ToArray())]);
 
         static Vector3 Way(float up, float turn) => MathF.Sqrt(1 - up * up) is var around && MathF.SinCos(turn) is var (z, x) ? new(x * around, up, z * around) : default;
@@ -163,7 +166,7 @@ internal static class PlantArt
         for (var i = 0; i < count; i++)
         {
             // The places wind around the form from its top, all equally far apart.
-            var (up, (z, x)) = (1 - (i + 0.5f) * 1.25f / count, MathF.SinCos(i * 2.39996f));
+            var (up, (z, x)) = (1 - (i + 0.5f) * 1.25f / count, MathF.SinCos(i * Golden));
             var around = MathF.Sqrt(1 - up * up);
             var at = new Vector3(x * around * wide, up * high, z * around * wide) * 1.02f;
             if (up * 0.8f + around * z * 0.6f < 0) continue;

@@ -184,13 +184,8 @@ internal static class SurroundingsArt
         {
             var side = MathF.Sign(near.Y);
             Vector2 By(float x, float y) => near + new Vector2(x, y * side);
-            void Put(Vector2 at, float room, Action build, float scale = 1)
-            {
-                ground.Stand(at, room);
-                using (Face(at, scale)) build();
-            }
             if (theme is "arctic" or "temperate" || theme == "mars" && isAtSea)
-                foreach (var (x, y, size, kind) in new[] { (-0.9f, -0.1f, 1.15f, Art.Tree.Broad), (0.7f, 1.5f, 0.85f, Art.Tree.Tall), (1.2f, -1.1f, 0.9f, Art.Tree.Low) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, kind, dice), size);
+                foreach (var (x, y, size, kind) in new[] { (-0.9f, -0.1f, 1.15f, Tree.Broad), (0.7f, 1.5f, 0.85f, Tree.Tall), (1.2f, -1.1f, 0.9f, Tree.Low) }) Put(By(x, y), size, () => PlantArt.Great(standing, _land, theme, kind, dice), size);
             else if (theme == "voyamere" && isAtSea) Put(near, 1.6f, () => LandmarkArt.Spire(standing, _land, dice), 0.55f);
             else if (theme == "voyamere") Put(near, 1.6f, () => PlantArt.Mushrooms(standing, _land), 1.15f);
             else if (theme == "mars") Put(By(0, 0.7f), 1.7f, () => TownArt.Tent(standing, _land));
@@ -206,6 +201,13 @@ internal static class SurroundingsArt
         private Solid.Scope Face(Vector2 at, float scale = 1) =>
             standing.At(new(at.X, ground.HeightAt(at), at.Y), yaw: isAcross ? 90 : 180, scale: scale * SizeAt(at, isAcross));
 
+        /// <summary>Builds a thing whose front looks to the viewer, with the shade at its foot.</summary>
+        private void Put(Vector2 at, float room, Action build, float scale = 1)
+        {
+            ground.Stand(at, room);
+            using (Face(at, scale)) build();
+        }
+
         /// <summary>Whether a thing hides neither the board nor the path, nor stands before or behind the landmark.</summary>
         private bool IsFree(Vector2 at, float room)
         {
@@ -213,7 +215,7 @@ internal static class SurroundingsArt
             return ground.IsFirm(at) && ground.OffPath(at) > 2.6f + room && ground.Away(at) > room && Vector2.Distance(at, _mark with { X = _mark.X - behind }) > Room + room;
         }
 
-        private void Tree(Vector2 at, float size, Tree kind)
+        private void Plant(Vector2 at, float size, Tree kind)
         {
             if (!IsFree(at, size)) return;
             ground.Stand(at, size * 1.3f);
@@ -233,16 +235,13 @@ internal static class SurroundingsArt
                     if (isNear && MathF.Abs(at.Y + ground.Edge.Y - 1.5f) < 1.6f) at.Y = -ground.Edge.Y - 0.6f;
                     if (at.X > -ground.Edge.X - 2.4f && at.X < ground.Edge.X + 8 && (isNear || MathF.Abs(at.Y) < ground.Edge.Y + 2.2f) && MathF.Abs(at.Y) < ground.Edge.Y + 4) continue;
                     var kind = (Tree)((int)(Maths.Perlin(at.X * 0.19f + 5, at.Y * 0.19f + 40) * 9 + dice.More(0, 0.8f)) % 3);
-                    var size = kind == Art.Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f);
+                    var size = kind == Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f);
                     // No tip reaches over the board.
-                    Tree(at, isNear ? MathF.Min(size, (at.X - ground.Edge.X - 1.5f) / 7.5f) : size, kind);
+                    Plant(at, isNear ? MathF.Min(size, (at.X - ground.Edge.X - 1.5f) / 7.5f) : size, kind);
                 }
-            var log = ground.Glade + new Vector2(0.4f, -3.2f);
-            ground.Stand(log, 1.7f);
-            using (Face(log, 1.2f)) PlantArt.Log(standing, _land);
+            Put(ground.Glade + new Vector2(0.4f, -3.2f), 1.7f, () => PlantArt.Log(standing, _land), 1.2f);
             foreach (var (x, y, size) in new[] { (0.6f, 2.4f, 0.8f), (1.9f, 3.1f, 1f), (2.4f, -6.2f, 0.9f) })
-                if (ground.Glade + new Vector2(x, y) is var at)
-                    using (Face(at, size)) PlantArt.Great(standing, _land, theme, Art.Tree.Low, dice);
+                using (Face(ground.Glade + new Vector2(x, y), size)) PlantArt.Great(standing, _land, theme, Tree.Low, dice);
         }
 
         /// <summary>Houses stand around a village green, and the roofs of others lead out of it at the far corners. What is small lies before the board at the left, as panels lie at the right.</summary>
@@ -255,25 +254,19 @@ internal static class SurroundingsArt
             foreach (var (far, away, roof) in new[] { (1.2f, -0.6f, 0xDC6E4A), (2.4f, 3.6f, 0x5E9A9C) })
                 foreach (var end in new[] { -1, 1 })
                     using (Face(new(-x - far, end * (y + away + (end > 0 ? 1.6f : 0))), 0.62f)) TownArt.Cottage(standing, _land, 3.4f, Color.Rgb(roof));
-            Put(new(x + 4.6f, -y - 1.9f), 2.1f, 0.8f, () =>
+            Put(new(x + 4.6f, -y - 1.9f), 2.1f, () =>
             {
                 if (kind == 0) TownArt.Well(standing, _land);
                 else if (kind == 2) TownArt.Stall(standing, _land);
                 else TownArt.Fountain(standing, _land);
-            });
-            Put(new(x + 3.8f, -y + 5.9f), 2, 1, () =>
+            }, 0.8f);
+            Put(new(x + 3.8f, -y + 5.9f), 2, () =>
             {
                 PlantArt.Border(standing, _land, 2.6f);
                 using (standing.At(new(-2.85f, 0, -1.3f))) TownArt.Fence(standing, 5.7f);
             });
-            Put(new(x + 4.1f, -y + 12.7f), 1.7f, 0.9f, () => TownArt.Cart(standing, _land));
-            Put(new(x + 5.4f, y + 3.6f), 1.6f, 0.95f, () => PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice));
-
-            void Put(Vector2 at, float room, float scale, Action build)
-            {
-                ground.Stand(at, room);
-                using (Face(at, scale)) build();
-            }
+            Put(new(x + 4.1f, -y + 12.7f), 1.7f, () => TownArt.Cart(standing, _land), 0.9f);
+            Put(new(x + 5.4f, y + 3.6f), 1.6f, () => PlantArt.Great(standing, _land, theme, Tree.Broad, dice), 0.95f);
         }
 
         private void House(Vector2 at, float wide, int roof, bool isRuin = false)
@@ -290,15 +283,15 @@ internal static class SurroundingsArt
         /// <summary>A few lone trees stand beside the board, where all of them is seen.</summary>
         private void Meadow(bool isHarvest)
         {
-            foreach (var (x, side, size, kind) in new[] { (-0.7f, -1, 1.6f, Art.Tree.Broad), (-0.35f, 1, 1.5f, Art.Tree.Broad), (0.75f, -1, 1.1f, Art.Tree.Tall), (1, 1, 1.5f, Art.Tree.Broad) })
+            foreach (var (x, side, size, kind) in new[] { (-0.7f, -1, 1.6f, Tree.Broad), (-0.35f, 1, 1.5f, Tree.Broad), (0.75f, -1, 1.1f, Tree.Tall), (1, 1, 1.5f, Tree.Broad) })
             {
                 var at = new Vector2(ground.Edge.X * x, side * (ground.Edge.Y + Beside - 1.35f * size));
-                Tree(at, size, kind);
+                Plant(at, size, kind);
                 // Bushes gather before the larger ones.
                 for (var i = 0; i < 3 && size > 1.4f; i++)
                     if (at + new Vector2(0.9f + i % 2 * 0.6f, side * (i - 1.2f) * 1.3f) is var by && IsFree(by, 0.4f))
                         PlantArt.Bush(standing, _land, new(by.X, ground.HeightAt(by), by.Y), 0.75f - i * 0.12f, dice);
-                Tree(at + new Vector2(-1.4f, side * 6), size, kind);
+                Plant(at + new Vector2(-1.4f, side * 6), size, kind);
             }
             if (isHarvest) Harvest();
             else Farm();
@@ -377,7 +370,7 @@ internal static class SurroundingsArt
             }
             if (shore == Art.Shore.Bastions)
             {
-                using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, Art.Tree.Broad, dice);
+                using (Face(new(x + 0.8f, -y - 1.4f), 1.25f)) PlantArt.Great(standing, _land, theme, Tree.Broad, dice);
                 ground.Stand(new(x + 0.8f, -y - 1.4f), 1.6f);
                 using (Afloat(new(x + 3.4f, -y * 0.1f), 1.2f, 78)) ShoreArt.Raft(standing, _land);
                 Stones(new(x + 5, -y + 6), new(x * 0.6f, -y - 4.6f));
@@ -415,7 +408,7 @@ internal static class SurroundingsArt
             for (var i = 0; i < 5; i++)
             {
                 var heart = new Vector2(-ground.Edge.X - dice.More(3, 6), (i - 2 + dice.More(-0.3f, 0.3f)) * (ground.Edge.Y + 8) / 2);
-                for (var k = 0; k < 3; k++) Tree(heart + new Vector2(dice.More(-1.6f, 1.6f), (k - 1) * 2), dice.More(0.8f, 1.2f), (Tree)(i % 2));
+                for (var k = 0; k < 3; k++) Plant(heart + new Vector2(dice.More(-1.6f, 1.6f), (k - 1) * 2), dice.More(0.8f, 1.2f), (Tree)(i % 2));
             }
         }
     }

@@ -644,11 +644,11 @@ public static class TileArt
         Vector3[] Line(float high, float inwards, float ragged = 0, int shift = 0) => [.. broken.Select((_, i) =>
             Vector3.Lerp(Corner(i / parts), Corner(i / parts + 1), i % parts / (float)parts) * (Radius - inwards - ragged * broken[(i + shift) % broken.Length]) + new Vector3(0, high, 0))];
         Color pale = land.Side.Mix(land.High, 0.55f), deep = Palette.Ink.Mix(land.Side, 0.4f);
-        Vector3[] brink = Line(0, 0.14f, 0.3f), foot = Line(-0.3f, 0.2f, 0.3f), ledge = Line(-0.33f, 0.34f, 0.36f, 7), below = Line(-0.62f, 0.4f, 0.36f, 7), last = Line(-0.66f, 0.56f, 0.4f, 13);
+        Vector3[] brink = Line(0, 0.14f, 0.3f), lip = Line(-0.05f, 0.17f, 0.3f), foot = Line(-0.3f, 0.2f, 0.3f), ledge = Line(-0.33f, 0.34f, 0.36f, 7), below = Line(-0.62f, 0.4f, 0.36f, 7), last = Line(-0.66f, 0.56f, 0.4f, 13);
         ground.Skin(Rim(land), Line(-1.2f, 0), Line(0, 0));
         ground.Skin(top, Line(0, 0), brink);
-        ground.Skin(top with { Color = top.Color.Mix(_gilded, 0.45f) }, brink, Line(-0.05f, 0.17f, 0.3f));
-        ground.Skin(new(pale, 0), Line(-0.05f, 0.17f, 0.3f), foot);
+        ground.Skin(top with { Color = top.Color.Mix(_gilded, 0.45f) }, brink, lip);
+        ground.Skin(new(pale, 0), lip, foot);
         ground.Skin(new(pale.Mix(land.Side, 0.35f), 0), foot, ledge);
         ground.Skin(new(land.Side, 0), ledge, below);
         ground.Skin(new(land.Side.Dark(0.25f), 0), below, last);
@@ -661,6 +661,8 @@ public static class TileArt
         // From above the far side of a hill shows only by its rim, so the hill also has a ground of its own: thin growth on pale stone.
         top = top with { Color = land.High.Mix(land.Leaf.Mix(_hay, 0.42f), land.HasSnow ? 0.2f : 0.3f).Dark(0.02f) };
         Paint low = new(land.Side.Dark(0.3f), 0), dark = new(land.Side.Dark(0.12f), 0), pale = new(land.Side.Mix(land.High, 0.5f), 0), dull = new(land.Side.Mix(land.High, 0.25f), 0), seam = new(top.Color.Mix(land.Side, 0.45f), 0);
+        // The parts of a line from one corner to the next. The first two lead round the corner.
+        const int parts = 7;
         // Each line runs around the tile, this far from the edges at which the hill ends and from those beyond which it goes on. Corners that stand free are round, and the rock is rough between them.
         Vector3[] Line(float y, float fromEnd, float fromSeam = 0, float rough = 0)
         {
@@ -694,12 +696,13 @@ public static class TileArt
         {
             for (var i = 0; i < outer.Length; i++)
             {
-                var (from, to, next) = (outer[i], outer[(i + 1) % outer.Length], (i + 1) % outer.Length);
+                var next = (i + 1) % outer.Length;
+                var (from, to) = (outer[i], outer[next]);
                 if (Vector3.Distance(from, to) < 0.02f) continue;
                 var outwards = Vector3.Normalize(from + to - inner[i] - inner[next]);
                 var sun = Vector3.Dot(outwards, new(-0.6f, 0, 0.8f));
                 ground.Strip(top with { Color = sun > 0 ? top.Color.Mix(_sunlit, 0.45f * sun) : top.Color.Dark(-0.12f * sun) }, [from, to], [inner[i], inner[next]]);
-                if (outwards.X < 0.3f || goesOn(i / 7) && i % 7 > 1) continue;
+                if (outwards.X < 0.3f || goesOn(i / parts) && i % parts > 1) continue;
                 var blades = Math.Max(1, (int)(Vector3.Distance(from, to) / 0.19f));
                 for (var blade = 0; blade < blades; blade++)
                 {
