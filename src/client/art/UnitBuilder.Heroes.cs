@@ -372,7 +372,8 @@ internal partial class UnitBuilder
     /// <summary>Builds a round hand with a thumb.</summary>
     private void Fist(Vector3 at, float size)
     {
-        var skin = new Paint(Costume.Hands);
+        // Only heroes with a stature have a costume.
+        var skin = _look.Stature == Stature.None ? new(Palm.Color.Dark(0.08f)) : new Paint(Costume.Hands);
         Orb(skin, at, size, size * 0.92f, size, 12);
         if (!_isSmall) _s.Horn(skin, 0.40f * size, 0.20f * size, at + Seen(-0.56f, 0.20f, 0.56f) * size, at + Seen(-0.06f, 0.62f, 0.80f) * size, at + Seen(0.56f, 0.60f, 0.72f) * size);
     }
