@@ -237,7 +237,7 @@ internal static class SurroundingsArt
                     var kind = (Tree)((int)(Maths.Perlin(at.X * 0.19f + 5, at.Y * 0.19f + 40) * 9 + dice.More(0, 0.8f)) % 3);
                     var size = kind == Tree.Tall ? dice.More(1, 1.3f) : dice.More(1.1f, 1.65f);
                     // No tip reaches over the board.
-                    Plant(at, isNear ? MathF.Min(size, (at.X - ground.Edge.X - 1.5f) / 7.5f) : size, kind);
+                    Plant(at, isNear ? Math.Clamp((at.X - ground.Edge.X - 1.5f) / 7.5f, 0.01f, size) : size, kind);
                 }
             Put(ground.Glade + new Vector2(0.4f, -3.2f), 1.7f, () => PlantArt.Log(standing, _land), 1.2f);
             foreach (var (x, y, size) in new[] { (0.6f, 2.4f, 0.8f), (1.9f, 3.1f, 1f), (2.4f, -6.2f, 0.9f) })
