@@ -352,7 +352,7 @@ public class BattleTouchTests
         EventRouter.TapAt(SceneObject.FindAll<KalnAbilitySelectionHud>().First(it => it.ActiveAndEnabled).Buttons[ability].RectTransform.OnScreen().Center);
         Step(world, 4);
         var selection = SceneObject.FindAll<KalnGameHud>().First().StateMachineActions!.BoardSelection;
-        Tap(world, hero.GetPivotPoint(UnitViewPivotPoint.Head)!.Position + Vector3.UnitY * 1f);
+        Tap(world, hero.GetPivotPoint(UnitViewPivotPoint.Head)!.Position + Vector3.UnitY * 1.3f);
         Assert.Equal((isTile, isTile), (selection.SelectedUnit != null, (selection.MarkedTarget ?? selection.AskedTarget)?.IsTile() == true));
     }
 

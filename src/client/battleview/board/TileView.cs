@@ -29,16 +29,18 @@ public sealed partial class TileView(
 {
     public const float TINY_UNIT_SHRUB_OFFSET = 1;
 
+    /// <summary>The part of their size that burnt plants have at once when the fire is gone, and the seconds in which they grow back.</summary>
+    private const float Sprouts = 0.15f, SecondsToGrow = 0.9f;
+
     private readonly TileViewDefinition? _definition = parts.Model.Get<TileViewDefinition>();
     private readonly float _themeSpecificHeightOffset = KalnVisuals.ThemeSpecificUnitHeightOffset(theme);
     private Vector3[]? _randomOffsets;
-    private int _currentRandomIndex, _treading;
+    private int _currentRandomIndex, _treading, _burning;
     private readonly MeshRenderer? _plants = type.Id is "Shrub" or "DryBush" or "Swamp" ? parts.Model.Transform.Find("Standing")?.SceneObject.Get<MeshRenderer>() : null;
-    private const float Sprouts = 0.15f, SecondsToGrow = 0.9f;
     private Vector3? _plantsAt;
     private float _plantsSize = 1, _grown = 1;
-    private int _burning;
     private Mesh? _wholePlants;
+    private Tween? _regrowth;
     private SceneObject? _footprintInstance, _battleGridOverlay, _spawnPoint, _currentTerritoryEffect;
     private HexDebugInfo? _hexDebugInfo;
     private bool _areAllOverlaysForceHidden;
@@ -293,9 +295,10 @@ public sealed partial class TileView(
     {
         if (_plants == null) return;
         _burning += more;
+        _regrowth?.Destroy();
         _grown = _burning > 0 ? 1 : Sprouts;
         LayPlants();
-        if (_burning == 0) Tween.To(_plants, () => _grown, Grow, 1, SecondsToGrow);
+        if (_burning == 0) _regrowth = Tween.To(_plants, () => _grown, Grow, 1, SecondsToGrow);
 
         void Grow(float share)
         {

@@ -125,7 +125,7 @@ public sealed class BattleStatusHud : Behaviour
     protected override void OnLateFrame()
     {
         // The message of a new turn fades in and out over these words, and both would be read at once.
-        foreach (var words in (ReadOnlySpan<TextLabel>)[_turn, _objective]) words.Enabled = _message is not { Alpha: > 0 };
+        _turn.Enabled = _objective.Enabled = _message is not { Alpha: > 0 };
         if ((_wait -= Clock.RealDelta) > 0) return;
         _wait = SecondsBetweenLooks;
         Look();

@@ -780,7 +780,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     private void ResetToDefault()
     {
         _hasHealth = _hasArmor = _hasFixedArmor = _hasShield = _shieldIsFriendly = _isShowingDamagePrediction = _isPointedAt = false;
-        (_gameCamera, _unitTransform, _head) = (null, null, null);
+        (_gameCamera, _unitTransform, _head, Aside) = (null, null, null, default);
         ReturnIcons();
         _fade.Stop();
         healthAndArmorCanvasGroup.Alpha = WayGroup.Alpha = 1;

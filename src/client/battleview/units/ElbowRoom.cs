@@ -5,8 +5,11 @@ namespace KalnClient;
 /// <summary>Lets standing figures keep away from those on the tiles around them, whose hats and weapons would lie over each other. Their bars go with them.</summary>
 internal sealed class ElbowRoom
 {
-    /// <summary>How far a figure stands off the middle of its tile at most, and from how far away others count as neighbours, in tiles.</summary>
-    private const float Apart = 0.09f, TouchesWithin = 1.25f;
+    /// <summary>How far a figure stands off the middle of its tile at most, in tiles.</summary>
+    private const float Apart = 0.09f;
+
+    /// <summary>Between which distances others count as neighbours, in tiles. Whoever is nearer stands on the same tile.</summary>
+    private const float SameTile = 0.3f, NextTile = 1.25f;
 
     /// <summary>How often neighbours settle who stands where. Each time they change what they have settled with others.</summary>
     private const int Rounds = 4;
@@ -43,5 +46,5 @@ internal sealed class ElbowRoom
         if (other.MayYield) other.Figure.Stand += one.MayYield ? nearer / 2 : nearer;
     }
 
-    private static bool Touches(Vector3 way) => (way with { Y = 0 }).LengthSquared() is > 0.1f and < TouchesWithin * TouchesWithin;
+    private static bool Touches(Vector3 way) => (way with { Y = 0 }).LengthSquared() is > SameTile * SameTile and < NextTile * NextTile;
 }

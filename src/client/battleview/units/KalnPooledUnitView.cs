@@ -39,6 +39,7 @@ public sealed class KalnPooledUnitView : IDisposable
     private readonly string _unitId;
     private readonly HashSet<string>? _availableAnimatorParameterNames;
     private readonly Renderer[] _renderers;
+    private readonly Art.UnitRig[] _figures;
     private bool _initialized, _isDisposed, _isActive = true;
 
     public KalnPooledUnitView(
@@ -64,11 +65,12 @@ public sealed class KalnPooledUnitView : IDisposable
         Face = unitObject.Add<FacesViewer>();
         (Face.Facing, Face.Animator, Face.IsGun) = (unitContainer.Transform, animator, Art.UnitArt.Look(unitId).Trade == Art.Trade.Gun);
         Recoil = unitContainer.Add<Recoil>();
-        (Recoil.Animator, Recoil.Figures) = (animator, unitObject.GetInChildren<Art.UnitRig>(inactive: true));
+        _figures = unitObject.GetInChildren<Art.UnitRig>(inactive: true);
+        (Recoil.Animator, Recoil.Figures) = (animator, _figures);
         Sidestep = unitContainer.Add<Sidestep>();
-        Sidestep.Figures = Recoil.Figures;
-        foreach (var figure in Recoil.Figures) figure.Facing = unitContainer.Transform;
-        if (Art.UnitArt.Look(unitId).Plan != Art.Plan.Beast) Face.Rigs = Recoil.Figures;
+        Sidestep.Figures = _figures;
+        foreach (var figure in _figures) figure.Facing = unitContainer.Transform;
+        if (Art.UnitArt.Look(unitId).Plan != Art.Plan.Beast) Face.Rigs = _figures;
         Timelines = unitVisibleObject.Get<UnitTimelines>();
         VisualElements = unitVisibleObject.Get<UnitVisualElements>();
         PivotPoints = unitVisibleObject.Get<UnitViewPivotPoints>();
@@ -173,13 +175,14 @@ public sealed class KalnPooledUnitView : IDisposable
         SetFloatOnAllRenderersExceptBlobShadow(_darkId, Shade);
     }
 
-    /// <summary>Whether the unit stands in a cage. Its figures keep their weapons between the bars.</summary>
+    /// <summary>Whether the unit stands in a cage. Its figures keep their weapons between the bars, and don't get dark behind them.</summary>
     public bool IsCaptive
     {
-        get => Sidestep.Figures is [{ IsCaptive: true }, ..];
+        get;
         set
         {
-            foreach (var figure in Sidestep.Figures) figure.IsCaptive = value;
+            field = value;
+            foreach (var figure in _figures) figure.IsCaptive = value;
             SetFloatOnAllRenderersExceptBlobShadow(_darkId, Shade);
         }
     }
@@ -218,7 +221,7 @@ public sealed class KalnPooledUnitView : IDisposable
         set
         {
             field = value;
-            foreach (var figure in Sidestep.Figures) figure.Number = value;
+            foreach (var figure in _figures) figure.Number = value;
             foreach (var renderer in _renderers) Tint(renderer);
         }
     }

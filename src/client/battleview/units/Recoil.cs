@@ -24,10 +24,11 @@ internal sealed class Recoil : Behaviour
     /// <param name="force">1 for an ordinary hit.</param>
     public void Throw(Vector3 way, float force)
     {
-        (_way, _age) = (Vector3.Normalize(way with { Y = 0 }) * Far * force, 0);
+        var blow = Vector3.Normalize(way with { Y = 0 });
+        (_way, _age) = (blow * Far * force, 0);
         var up = Vector3.Transform(Vector3.UnitZ, BattleShape.ToPlayer);
         _way -= up * (MathF.Max(0, Vector3.Dot(_way, up)) * (1 - Up));
-        foreach (var figure in Figures) figure.Blow = Vector3.Normalize(way with { Y = 0 });
+        foreach (var figure in Figures) figure.Blow = blow;
     }
 
     protected override void OnFrame()

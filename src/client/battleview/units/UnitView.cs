@@ -48,7 +48,8 @@ public class UnitView(
         UpdateAliveMembers(members);
         if (!queueUpdate) DequeueFlyouts();
 
-        if (attackerPosition is { } position && !_preventOnHitRotation && !GetVisualNoRotationOnHit() && !Traits.Contains(UnitTrait.Steppable)
+        // A captive would turn its weapons through the bars.
+        if (attackerPosition is { } position && !_preventOnHitRotation && PooledView is not { IsCaptive: true } && !GetVisualNoRotationOnHit() && !Traits.Contains(UnitTrait.Steppable)
             && _unitModel?.GetLootRewards() is not { Count: > 0 }) LookAt(position);
         foreach (var callback in _onHit.ToArray()) callback(this, attackerPosition);
         if (shieldLost > 0 && healthLost + armorLost == 0) BattleFeel.Held(this, attackerPosition);

@@ -223,9 +223,11 @@ public class PoolableFlyout : Behaviour
     private void MoveTo(Vector2 place)
     {
         RectTransform.AnchoredPosition = _place = place;
+        // The text swells beyond its size while it appears, and settles then.
         var pop = MathF.Min(1, _age / PopsFor);
-        Transform.LocalScale = new(Size * Rest * (pop < 0.6f ? 0.75f + 0.34f * pop / 0.6f : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
-        Group.Alpha = MathF.Min(IsPushedUp ? AlphaAbove : 1, MathF.Min(pop / 0.6f, (_seconds - _age) / FadesFor));
+        var swell = MathF.Min(1, pop / 0.6f);
+        Transform.LocalScale = new(Size * Rest * (swell < 1 ? 0.75f + 0.34f * swell : 1.09f - 0.09f * (pop - 0.6f) / 0.4f));
+        Group.Alpha = MathF.Min(IsPushedUp ? AlphaAbove : 1, MathF.Min(swell, (_seconds - _age) / FadesFor));
     }
 
     /// <summary>The place in canvas units, from the lower left corner of the canvas.</summary>

@@ -52,7 +52,7 @@ public sealed class GlimbrassCageEffectVisuals : StyledEffectVisuals
         (_caged, _originalUnitScale) = (body.Transform, body.Transform.LocalScale);
         _resizing = _caged.scaleTo(SecondsToShrink, _originalUnitScale * Math.Clamp(TargetUnitCagedSize / MathF.Max(CalculateUnitSize(body), 0.01f), SmallestShare, 1)).OnBattleTime();
         _caged.LocalPosition += new Vector3(0, TargetUnitCagedHeight, 0);
-        HoldIn(unit, true);
+        unit.PooledView.IsCaptive = true;
     }
 
     /// <summary>The cage itself breaks as the unit's shield does.</summary>
@@ -63,17 +63,9 @@ public sealed class GlimbrassCageEffectVisuals : StyledEffectVisuals
             _resizing?.Destroy();
             _resizing = free.scaleTo(SecondsToShrink, _originalUnitScale).OnBattleTime();
             free.LocalPosition -= new Vector3(0, TargetUnitCagedHeight, 0);
-            HoldIn(TargetUnit, false);
+            if (!TargetUnit.IsNullOrDisposed() && TargetUnit.PooledView is { } view) view.IsCaptive = false;
         }
         _caged = null;
-    }
-
-    /// <summary>Whoever is caged keeps his weapons between the bars, also when he is struck: he would turn to his attacker, and hold them out on the other side.</summary>
-    private static void HoldIn(UnitView unit, bool isCaptive)
-    {
-        if (unit.IsNullOrDisposed()) return;
-        unit.PreventOnHitRotation = isCaptive;
-        if (unit.PooledView is { } view) view.IsCaptive = isCaptive;
     }
 
     /// <summary>The length of the model's longest side.</summary>
