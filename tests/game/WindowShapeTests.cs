@@ -26,7 +26,7 @@ public class WindowShapeTests
             var panel = SceneObject.FindAll<KalnInfoBarHud>().First().RectTransform.OnScreen();
             foreach (var unit in view.GameViews.GetAllUnitViews())
             {
-                var (feet, bars) = (At(unit.Position), unit.Hud.Value!.Bars.OnScreen().Center);
+                var (feet, bars) = (At(unit.Position + unit.Hud.Value!.Aside), unit.Hud.Value.Bars.OnScreen().Center);
                 if (Vector2.Distance(feet, bars) > 2) wrong.Add($"{width}x{height}: the bars of {unit.UnitId} are at {bars}, it stands at {feet}");
             }
             var tiles = view.GameViews.GetAllTiles().ConvertAll(tile => At(tile.Position));

@@ -91,7 +91,7 @@ public sealed class KalnUnitHud : PoolableWidget, IOverUnit
     internal Rect? Head => _gameCamera != null && _head != null && FindFace(_gameCamera, _head) is var face ? face with { Height = face.Height * WithHat } : null;
 
     /// <summary>How far the figure stands off the middle of its place, in the world.</summary>
-    internal Vector3 Aside { get; set; }
+    public Vector3 Aside { get; internal set; }
 
     private bool IsCaptive => _hasShield && !_shieldIsFriendly;
     private bool IsAtFeet => _gameCamera != null && !AboveHeadPanel.ActiveSelf && SceneObject.ActiveInHierarchy;
